@@ -65,6 +65,11 @@ std::map<int64_t, RedSpot::Calls>& rules() {
   return all;
 }
 
+std::map<int64_t, Finished::HasAll>& ends() {
+  static std::map<int64_t, Finished::HasAll> all;
+  return all;
+}
+
 const Later turns{"calendarTurns", [](Player& player, const Json&) {
                     constexpr int kActivities = 8, kBuffs = 32;            // pushes
                     player.push(kActivities);
@@ -83,6 +88,15 @@ Json withRedSpots(const Player& player, const Json& activities) {
     if (rule != rules().end()) activity.set("redspot", rule->second(player) ? 1 : 0);
     all.add(activity);
   }
+  return all;
+}
+
+Finished::Finished(int64_t activity, HasAll hasAll) { ends()[activity] = std::move(hasAll); }
+
+Json unfinished(const Player& player, const Json& activities) {
+  Json all = Json::array();
+  for (const Json& activity : activities)
+    if (const auto end = ends().find(activity["aid"].whole()); end == ends().end() || !end->second(player)) all.add(activity);
   return all;
 }
 

@@ -11,6 +11,13 @@ struct RedSpot {
 };
 Json withRedSpots(const Player&, const Json& activities);  // what has no rule stays as the world file says
 
+// Who has had all that an activity gives no longer finds it in his list: const Finished entry{169, [](const Player& player) { return ...; }};
+struct Finished {
+  using HasAll = std::function<bool(const Player&)>;
+  Finished(int64_t activity, HasAll);
+};
+Json unfinished(const Player&, const Json& activities);
+
 // What server/world/calendar.json brings him. What comes when an activity ends, see endings.h.
 struct Timetable {
   Json now = Json::array(), ahead = Json::array();         // ahead: what begins tomorrow

@@ -49,4 +49,6 @@ Json Ladder::answer(Player& player, int64_t id) const {
   return gain ? ok(gain) : refuse("无法领取");
 }
 
+bool Ladder::hasAll(const Player& player) const { return std::ranges::all_of(steps(player), &LadderStep::isTaken); }
+
 }  // namespace server

@@ -25,6 +25,7 @@ class Ladder {
   std::vector<LadderStep> steps(const Player&) const;
   Json claim(Player&, int64_t step) const;                 // what came of its reward; nothing when he can't have it, or has had it
   Json answer(Player&, int64_t step) const;                // the same, as a client is told
+  bool hasAll(const Player&) const;                        // every step has been taken
 
   int64_t have(const Player& player, int64_t step = 1) const { return howFar(player, step); }
 

@@ -39,7 +39,7 @@ void riseAsLord(Player& player) {
   for (;;) {
     const Json record = player.data("getPlayerInfo");
     const int64_t all = record["uexp"].whole(), needed = ConfigData::find("lv_role", record["ulevel"].whole())["role_exp"].whole();
-    if (needed <= 0 || all < needed) return;
+    if (needed <= 0 || all < needed || !ConfigData::find("lv_role", record["ulevel"].whole() + 1)) return;
     player.set("getPlayerInfo", "uexp", all - needed);
     player.set("getPlayerInfo", "ulevel", record["ulevel"].whole() + 1);
   }

@@ -64,12 +64,13 @@ Json said(int64_t number) { return Json::map({{"type", 1}, {"value", number}}); 
 Json said(Office office) { return Json::map({{"type", 17}, {"chief", office.id}}); }
 
 void note(Player& player, int64_t state, int sentence, std::initializer_list<Json> arguments) {
-  constexpr int64_t kKept = 60;
+  constexpr int64_t kKept = 100, kMostBuilt = 20, kBuilt = 101;           // a sentence: of the many who build only the latest stay
   Json message = Json::array({sentence}), log = Json::array();
   for (const Json& argument : arguments) message.add(argument);
   log.add(Json::map({{"msg", message}, {"ts", player.now()}}));
+  int64_t built = sentence == kBuilt ? 1 : 0;
   for (const Json& line : stateRecord(player, state)["log"])
-    if (log.size() < kKept) log.add(line);
+    if (log.size() < kKept && (line["msg"].el(1).whole() != kBuilt || ++built <= kMostBuilt)) log.add(line);
   setOfState(player, state, "log", log);
 }
 

@@ -166,9 +166,14 @@ TEST_F(Journey, LedByHisTasks) {
   play({"btn_close", "building_11"}, "");                  // it is done
   follow({}, "攻克黄风岭·箭楼");
   win(3);                                                  // a new field calls him home
+  follow({}, "击败1级流寇");
+  strike("Lv.1 流寇");
+  follow({}, "击败2级流寇");                                    // and is told where to see how he has won
+  strike("Lv.2 流寇");
+  follow({"btn_tocity"}, "回到城中");
   follow({"fields_105", "btn_upgrade", "btn_free"}, "修建新的民居");
-  follow({"building_22", "btn_upgrade", "btn_free"}, "建造弓兵营");
-  follow({"btn_doTax"}, "在官府征收一次资源");
+  follow({"building_22", "btn_upgrade", "btn_free"}, "招募150名弓兵");
+  follow({"btn_in", "soldier_employ_operate/btn"}, "招募150名弓兵");
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至4级");
   follow({"building_12", "btn_upgrade", "btn_free"}, "建造铁匠铺");
   follow({"btn_comb", "btn_quick", "btn_yes", "building_12"}, "打造一把柴刀");
@@ -186,17 +191,8 @@ TEST_F(Journey, LedByHisTasks) {
   follow({"hero_1", "btn_level", "btn_more10", "btn_use"}, "将叶小刀升至9级");
   follow({}, "攻克黄风岭·主帅");
   win(6);
-  follow({"btn_in", "soldier_employ_operate/btn"}, "招募150名弓兵");
-  follow({}, "击败1级流寇");
-  strike("Lv.1 流寇");
-  follow({}, "击败2级流寇");                                    // and is told where to see how he has won
-  strike("Lv.2 流寇");
-  follow({}, "采集一次资源");
-  visit("Lv.1 林地");
-  play({"btn_go"}, "");
-  later(8 * 3600);
-  follow({"btn_tocity"}, "回到城中");
-  follow({"building_14", "btn_upgrade", "btn_free"}, "修筑城墙");
+  follow({"building_14", "btn_upgrade", "btn_free"}, "将城墙修至2级");
+  follow({"btn_up", "btn_upgrade", "btn_free"}, "将城墙修至2级");
   follow({"btn_up"}, "晋升爵位");
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至6级");
   follow({"hero_2", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将方子游升至10级");
@@ -206,12 +202,15 @@ TEST_F(Journey, LedByHisTasks) {
   follow({"hero_1", "btn_enable", "btn_replace"}, "让薛半山上阵");
   play({}, "是否替换王二虎?");                                    // the weakest, not whom he has raised
   play({"btn_yes"}, "");
-  follow({"building_23", "btn_upgrade", "btn_free"}, "建造骑兵营");
   follow({"hero_3", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将薛半山升至10级");
+  follow({}, "采集一次资源");
+  visit("Lv.1 林地");
+  play({"btn_go"}, "");
+  later(8 * 3600);
+  follow({"building_23", "btn_upgrade", "btn_free"}, "建造骑兵营");
   follow({}, "攻克白水渡·粮道");
   win(8);
-  follow({"building_13", "btn_upgrade", "btn_free"}, "将仓库升至4级");
-  for (int level = 2; level <= 4; ++level) follow({"btn_up", "btn_upgrade", "btn_free"}, "将仓库升至4级");
+  for (int level = 2; level <= 3; ++level) follow({"btn_up", "btn_upgrade", "btn_free"}, "将骑兵营升至3级");
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将太学院升至3级");
   follow({"btn_in"}, "研究点兵术");
   play({}, "每名武将可带3排士兵");

@@ -143,7 +143,8 @@ struct Window::Inside {
         {SDLK_KP_ENTER, Key::KeypadEnter},
     };
     static const std::map<SDL_Keycode, Key> withControl{{SDLK_c, Key::Copy}, {SDLK_x, Key::Cut}, {SDLK_v, Key::Paste}, {SDLK_a, Key::MarkAll}};
-    if (pressed.sym == SDLK_ESCAPE || pressed.sym == SDLK_AC_BACK) return tell("back key", hostEvents().backKey);
+    if (pressed.sym == SDLK_AC_BACK) return tell("back key", hostEvents().backKey);
+    if (pressed.sym == SDLK_ESCAPE) return tell("escape", hostEvents().escape);
     const auto& known = pressed.mod & KMOD_CTRL ? withControl : keys;
     if (const auto found = known.find(pressed.sym); found != known.end()) tell("key", hostEvents().key, found->second);
   }

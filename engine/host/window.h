@@ -36,7 +36,7 @@ enum class Key : uint8_t { Left, Right, Up, Down, Home, End, Backspace, Delete, 
 
 // What the system tells the client, always between drawings.
 struct HostEvents {
-  Fn active, inactive, backKey;
+  Fn active, inactive, backKey, escape;                    // backKey: of a phone
   std::function<void(std::string_view text)> textInput;    // composed by the input method
   std::function<void(std::string_view text)> composing;    // not settled yet; empty when it was given up
   std::function<void(Key)> key;

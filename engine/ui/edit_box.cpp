@@ -162,6 +162,12 @@ void EditBox::moveTo(size_t caret) {
   changed();
 }
 
+void EditBox::markAll() {
+  if (!session.on) return;
+  moveTo(text_.size());
+  session.allMarked = !text_.empty();
+}
+
 void EditBox::press(Key key) {
   const NodePtr self = shared_from_this();
   const TextLayout& laid = layout();
@@ -186,10 +192,7 @@ void EditBox::press(Key key) {
       machine().setClipboard(text_);
       return erase(0, text_.size());
     case Key::Paste: return type(machine().clipboard());
-    case Key::MarkAll:
-      moveTo(text_.size());
-      session.allMarked = !text_.empty();
-      return;
+    case Key::MarkAll: return markAll();
     case Key::Tab: return goOn();
     case Key::Enter:
     case Key::KeypadEnter:

@@ -26,6 +26,7 @@ class EditBox : public Control {
   void setMost(int signs) { most = signs; }                // 0: any number
   void setManyLines(bool);
   void setMasked(bool);
+  void markAll();                                          // while he writes: what he types takes the place of it
   void setNumeric(bool on) { numeric = on; }               // takes digits only
 
   void onEdit(std::function<void(Event)>);

@@ -62,9 +62,25 @@ void ScrollView::arrange() {
     if (way == Scroll::Upright) whole.width = view.width;
     if (way == Scroll::Sideways) whole.height = view.height;
   }
+  if (content.arrangement().flow == Flow::Free && way == Scroll::Upright) whole.height = std::max(whole.height, longestPage());
   if (most_ > 0) setSize(view = {view.width, grown(std::min(whole.height, most_))});
   content.setSize({std::max(whole.width, view.width), std::max(whole.height, view.height)});
   put(motion.kind == Motion::Rest ? within(motion.at) : motion.at);
+}
+
+// Of the columns and grids that fill it: they may need more than the view has.
+float ScrollView::longestPage() {
+  Node& content = inside();
+  const auto fills = [](const NodePtr& page) {
+    return page->visible() && page->arrangement().flow != Flow::Free && !page->slot().apart && page->slot().y == Side::Fill;
+  };
+  if (std::ranges::none_of(content.children(), fills)) return 0;
+  content.setSize({size().width, content.size().height});  // what wraps is as high as its width lets it be
+  content.layOut();
+  float longest = 0;
+  for (const NodePtr& page : content.children())
+    if (fills(page)) longest = std::max(longest, page->needed().height + page->slot().margin.top + page->slot().margin.bottom);
+  return longest;
 }
 
 float ScrollView::grown(float height) {

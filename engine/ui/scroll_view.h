@@ -59,6 +59,7 @@ class ScrollView : public Control {
     float from = 0, to = 0;
     double elapsed = 0;
   };
+  float longestPage();
   float grown(float height);                               // how much of that height it has by now
   bool grows() const;
   Point room() const;                                      // how far it can scroll

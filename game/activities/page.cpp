@@ -50,5 +50,6 @@ void ActivityPage::refetchGains() { refetch(session(), {InfoType::ITEM, InfoType
 
 void ActivityPage::allClaimed() {
   leave("您已成功领取所有奖励！");
+  refetch(session(), {InfoType::ACTIVITY});                // it may no longer be among them
   EventCenter::dispatchEvent(EventName::ACTIVITY_CLAIMED, aid);
 }

@@ -1,17 +1,33 @@
 // Something back for what he spends: each goal names a part of the game, and leads there.
 #include "game/activities/page.h"
+#include "game/config/ids.h"
 #include "game/core/session.h"
 #include "game/items/gain.h"
 #include "game/items/item_flights.h"
 #include "game/items/reward_ladder.h"
 #include "game/player/building.h"
+#include "game/player/gate.h"
 #include "game/player/stamina.h"
 
 namespace {
 
 enum Kind { Stamina = 6, Recruits = 7, Packs = 8, Stars = 14 };
-constexpr std::pair<int, const char*> kDialogs[] = {{1, "HeroVisit"}, {2, "HeroVisit"}, {3, "PalaceCourtyard"}, {4, "BookStore"}, {5, "ModWash"},
-                                                    {Packs, "Shop"},  {9, "Shop"},      {10, "TreasureBowl"}};
+struct Way {                                               // and the building that must stand before
+  int kind;
+  const char* dialog;
+  int building, level = 1;
+};
+using namespace BuildingType;
+constexpr Way kWays[] = {{1, "HeroVisit", TAVERN},
+                         {2, "HeroVisit", TAVERN},
+                         {3, "PalaceCourtyard", MARKET},
+                         {4, "BookStore", COUNSELLOR, 4},
+                         {5, "ModWash", WASH},
+                         {Recruits, "SoldierEmploy", BARRACKS_ARCHER},
+                         {Packs, "Shop", SHOP},
+                         {9, "Shop", SHOP},
+                         {10, "TreasureBowl", JU_BAO_PEN},
+                         {Stars, "HeroStarWatch", HEROSTAR}};
 
 Tiers readGoals(const Json& rows) {
   Tiers all;
@@ -74,17 +90,18 @@ class SpendingGoals : public ActivityPage {
   }
 
   void lead(int kind) {
-    constexpr int kBarracks = 22;
     const auto leave = [] { DialogManager.closeDialogByName("ActivityList"); };
-    if (kind == Stars)
-      return ask(shown, Request("getStargazeInfo"), [leave](const Reply& reply) {
-        openDialog("HeroStarWatch", reply.el(2));
-        leave();
-      });
-    if (const auto* const way = std::ranges::find(kDialogs, kind, &std::pair<int, const char*>::first); way != std::end(kDialogs))
-      openDialog(way->second);
+    const auto* const way = std::ranges::find(kWays, kind, &Way::kind);
+    if (way != std::end(kWays)) {
+      if (!allowed({.building = way->building, .buildingLevel = way->level, .text = "暂未开启"})) return;
+      if (kind == Stars)
+        return ask(shown, Request("getStargazeInfo"), [leave, way](const Reply& reply) {
+          openDialog(way->dialog, reply.el(2));
+          leave();
+        });
+      openDialog(way->dialog, kind == Recruits ? Uinfo::getBinfoByPos(way->building) : Json());
+    }
     if (kind == Stamina) PlayerInfo::buyTili(session());
-    if (kind == Recruits) openDialog("SoldierEmploy", Uinfo::getBinfoByPos(kBarracks));
     leave();
   }
 

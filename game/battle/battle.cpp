@@ -58,7 +58,7 @@ class Battle : public Dialog {
     if (then)
       start();
     else
-      openDialog("BattleBefore", record, Fn(shown.guard([this] { start(); })));
+      openDialog("BattleBefore", record, Fn(shown.guard([this] { start(); })), !result["fought"].flag());
   }
   void closed() override {
     end();
@@ -68,7 +68,7 @@ class Battle : public Dialog {
   void start() {
     const BattleLog& log = fight->director.log;
     showControls(log.mission < 1 || log.mission > kFirstMissions);
-    mayHurry = log.kind != BattleKind::PVE || allowed({.vip = kVip}, Tell::Silent);
+    mayHurry = log.kind != BattleKind::PVE || !result["fought"].flag() || allowed({.vip = kVip}, Tell::Silent);
     showSpeed();
     GameUI::callPlayBattleMusic();
     guarded([this] { fight->director.begin(); });

@@ -21,6 +21,7 @@ class BattleBefore : public Dialog {
     constexpr int kWait = 10;
     log = readLog(given.el(1));
     begin = given.call(2);
+    ui["btn_go"].text(tr(given.el(3).flag() ? "观看" : "开 战"));
     left = kWait;
     refresh();
     shown.every(1, [this] {

@@ -123,6 +123,7 @@ void BuildingTeam::createPanel() {
 }
 
 void BuildingTeam::drawPanel() {
+  if (listState(2) != State::Lock) listUI(2).show();       // a younger lord may have been lent one
   for (const int team : {1, 2}) draw(team);
 }
 

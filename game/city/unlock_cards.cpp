@@ -4,6 +4,7 @@
 
 #include "engine/ui/image.h"
 #include "game/bars/main_btn_bar.h"
+#include "game/city/building_manager.h"
 #include "game/city/building_team.h"
 #include "game/city/plot_parts.h"
 #include "game/config/lookups.h"
@@ -57,7 +58,8 @@ void take() {
 void next() {
   constexpr double kPause = 0.3;
   if (my->waiting.empty() || my->taken || my->ui.shown() || GameUI::getCurUIName() == "Battle") return;
-  if (MessageManager::isPresenting()) return my->session.after(kPause, next);              // not under the reward of a level
+  const bool isSpoken = DialogManager.isShow("guide_n1") || DialogManager.isShow("guide_n2");
+  if (isSpoken || MessageManager::isPresenting()) return my->session.after(kPause, next);  // not under a speech or the reward of a level
   if (!my->ui) {
     my->ui = GameUI::makeLayer("guide_building", ZORDER::NEW_FEATURE);
     my->ui["shade"].onTap(take);
@@ -113,7 +115,8 @@ const DialogEntry<NewFeatureGuideOnDialog> dialog{"NewFeatureGuideOnDialog",
 
 Unlocked newBuilding(int building) {
   const Json row = ConfigData::getDrawInfo(building);
-  return {tr("获得新建筑 [{1}]", {tr(row["name"].text())}), tr(row["desc"].text()), row["desc2"].text(), true};
+  const bool isOneMore = BuildingManager::isResourceFiledType(building);   // he has such fields, and gets room for another one
+  return {tr(isOneMore ? "又能多建一处 [{1}]" : "获得新建筑 [{1}]", {tr(row["name"].text())}), tr(row["desc"].text()), row["desc2"].text(), true};
 }
 Unlocked newFeature(int feature) {
   const Json row = ConfigData::getFeatureInfo(feature);

@@ -33,11 +33,6 @@ struct Goods {
   int64_t price = 0, fullPrice = 0;
   bool isBought = false;
 
-  Json treasure() const { return item.id == TREASURE ? ConfigData::find("season_talisman", item.count) : Json(); }
-  ItemView view() const {
-    const Json kind = treasure();
-    return kind ? ItemView{.name = kind["name"].text(), .count = 1} : getItemInfo(item);
-  }
   int64_t percent() const { return fullPrice > 0 ? std::clamp<int64_t>(times(price, 100) / fullPrice, 1, 99) : 99; }
 };
 std::vector<Goods> readGoods(const Json& rows) {
@@ -121,18 +116,8 @@ class FairPage : public ActivityPage {
     });
   }
 
-  static void drawKind(const Widget& cell, const Gear& treasure) {
-    cell["icon"].picture(treasure.picture());
-    cell["qua"].picture(getItemBgByQua(treasure.quality()));
-    cell["ground"].picture(fmt::format("look/item-{}.png", treasure.quality()));
-    cell["count"].text("x1");
-  }
   void draw(const Widget& cell, const Goods& goods) {
     drawItem(cell["cell"], goods.item);
-    if (const Json kind = goods.treasure()) {
-      drawKind(cell["cell"], treasureOf(kind));
-      cell["cell"].onTap([id = goods.item.count] { openDialog("SeasonTreasure_PreviewDetail", id); });
-    }
     drawPrice(cell["btn_buy"], {GOLD, goods.price});
     cell["btn_buy"].show(!goods.isBought).onTap([this, goods] { buy(goods); });
     cell["lbl_has_buy"].show(goods.isBought);
@@ -154,7 +139,7 @@ class FairPage : public ActivityPage {
   // ---- what he does ----
 
   void buy(const Goods& goods) {
-    const ItemView view = goods.view();
+    const ItemView view = getItemInfo(goods.item);
     const Question question{.text = runs("是否花费{1}元宝购买{2}x{3}", {}, {goods.price, view.name, view.count})};
     spend(shown, {.question = question}, Request(fair().buy, goods.id).store(gained(2)).store(spentOf(GOLD, 4)),
           [this](const Reply& reply) { take(reply.el(3)); });

@@ -54,7 +54,7 @@ class PrizeRing : public ActivityPage {
       const Json counts = reply.el(3);
       daily = readSteps(reply.el(2), kDaily, kind.daily, counts["day_count"].whole(), counts["day_status"].whole());
       total = readSteps(reply.el(2), kTotal, kind.total, counts["all_count"].whole(), counts["all_status"].whole());
-      if (!kind.isSeason) setRedSpot(aid, anyReady(daily) || anyReady(total));
+      setRedSpot(aid, anyReady(daily) || anyReady(total));
       refresh();
     });
   }
@@ -99,8 +99,8 @@ class PrizeRing : public ActivityPage {
                                                     : tr("今日再抽{1}次可得", {due.need - due.have}));
   }
   void drawCosts() const {
-    ui["lbl_rightNum"].text(board.el(3)["all_count"].text());
-    ui["lbl_leftNum"].text("x" + board.el(3)["ticket_now"].text());
+    ui["lbl_rightNum"].text(std::to_string(board.el(3)["all_count"].whole()));
+    ui["lbl_leftNum"].text(fmt::format("x{}", board.el(3)["ticket_now"].whole()));
     ui["lbl_tip"].text(tr("每抽取1次消耗1枚天师符或{1}元宝", {board.el(4)}));
     ui["lbl_oneTime_cost"].text(board.el(4).text());
     ui["lbl_tenTime_cost"].text(board.el(5).text());

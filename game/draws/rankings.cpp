@@ -2,6 +2,7 @@
 #include "engine/time.h"
 #include "game/activities/page.h"
 #include "game/activities/slide.h"
+#include "game/config/ids.h"
 #include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/core/server_time.h"
@@ -118,7 +119,11 @@ Ranking readPower(const Reply& reply, int) {
 }
 
 Request claimByPower(int, const Tier& step) {
-  return Request("doAct404", step.id).store([reward = step.reward](const Reply&) { addItems(reward, Show::Toasts); });
+  const bool bringsRobe = std::ranges::count(step.reward, static_cast<int>(HERO_SKIN), &Item::id) > 0;
+  return Request("doAct404", step.id).store([reward = step.reward, bringsRobe](const Reply&) {
+    addItems(reward, Show::Toasts);
+    if (bringsRobe) refetch(session(), {InfoType::ITEM});  // who has it already is given something else
+  });
 }
 constexpr Kind kPower{.question = [](int) { return Request("getAct404Info"); }, .read = readPower, .claim = claimByPower, .none = "无"};
 

@@ -20,6 +20,7 @@ struct AttackOrder {
   AttackKind kind{};
   Json land{};                                             // the record of the target; of a state war or a boss theirs
   Json group{};                                            // that they join
+  int64_t begins = 0;                                      // when that fights: who is still on his way comes too late
   Fn done{};                                               // they are on their way
 };
 void attack(const AttackOrder&);

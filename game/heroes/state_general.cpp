@@ -108,7 +108,7 @@ class StateGeneral : public Dialog {
   void visit(int hero) {
     constexpr int kMost = 4;
     const auto own = std::ranges::count_if(
-        entries, [](const Json& entry) { return entry["owner"].whole() == User::uid && !FamousGeneral{.entry = entry}.byLady(); });
+        entries, [](const Json& entry) { return entry["owner"].whole() == User::profile().uid() && !FamousGeneral{.entry = entry}.byLady(); });
     if (own >= kMost) return tell(Tell::Window, runs("您拥有的无双名将数量已经达到上限4位，无法继续寻访。"));
     Items cost;
     for (const Json& row : ConfigData::rows("season_state_hero"))

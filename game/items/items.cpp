@@ -33,6 +33,7 @@ template <std::string (*path)(int)> std::string byNumber(const Json&, int64_t nu
 std::string byIndex(const Json& row, int64_t) { return getHeroHeadPath(row["index"].text()); }
 constexpr Kind kKinds[] = {
     {EQUIPMENT, "e_id", "equip", "e_name", "e_qua", "desc", byNumber<getEquipImgByIndex>},
+    {TREASURE, "e_id", "season_talisman", "name", "qua", "", [](const Json& row, int64_t) { return getTreasureImgByIconID(row["icon"].as<int>()); }},
     {HERO_CARD, "h_id", "hero", "h_name", "h_qua", "desc", byIndex},
     {LADY_CARD, "fhid", "female_hero", "fh_name", "fh_qua", "fh_desc",
      [](const Json& row, int64_t) { return getHeroHeadPath(row["fh_index"].text()); }},
@@ -68,7 +69,8 @@ Item itemOf(const Json& entry) {
 // Whether a reward text may name it.
 bool known(int id, int64_t count) {
   if (id == kAnything) return true;
-  if (id == EQUIPMENT || id == HERO_CARD || id == LADY_CARD || id == BOOK) return static_cast<bool>(ConfigData::find(kindOf(id)->table, count));
+  if (id == EQUIPMENT || id == TREASURE || id == HERO_CARD || id == LADY_CARD || id == BOOK)
+    return static_cast<bool>(ConfigData::find(kindOf(id)->table, count));
   return count > 0 && ConfigData::find("item", id);
 }
 
@@ -191,6 +193,8 @@ void drawItem(const Widget& cell, const Item& item, const ItemLook& look) {
       const bool isWhole = item.id == BOOK && item.record["main_ability_id"];       // a book that was gained, not only its kind
       if (isWhole)
         openDialog("BookRewardTip", cell, item.record);
+      else if (item.id == TREASURE)
+        openDialog("SeasonTreasure_PreviewDetail", item.row());
       else
         InfoTip::showCommonItem(item, cell);
     });

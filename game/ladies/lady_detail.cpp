@@ -87,9 +87,12 @@ class FemaleHeroDetail : public Dialog {
   void refresh() override {
     Json heroes = Json::array();
     for (const int hero : allHeroes()) heroes.add(HeroOperate::getHeroByHid(hero).row);
+    const int64_t before = place();
+    const bool wasListed = before < std::ssize(ladies);
     ladies = listLadies(Uinfo::getInfoFromLocal(InfoType::FEMALE_HERO), Uinfo::getInfoFromLocal(InfoType::FEMALE_HERO_PIECE), heroes);
     if (place() == std::ssize(ladies)) chosen = ladies.empty() ? 0 : ladies.front().lady.id();
     fillList(ui["heroes"], "female_hero_detail_item", ladies, [this](const Widget& cell, const ListedLady& each) { drawCell(cell, each); });
+    if (wasListed && place() != before) scrollToChosen();  // she has come, or serves another
     if (isLed())
       showGuideHand(ui["btn_call"], Hand::Down, true);
     else
@@ -256,7 +259,7 @@ class FemaleHeroDetail : public Dialog {
   }
 
   // ---- what can be done ----
-  void act(const char* command, Fn then = {}) { ask(shown, Request(command, chosen).store(ladiesChanged(shown, std::move(then)))); }
+  void act(const char* command) { ask(shown, Request(command, chosen).store(ladiesChanged(shown))); }
 
   static bool isLed() { return wasLed(kGuide, kOpened) && !wasLed(kGuide, kCalled); }      // when he first comes, it turns out while he is here
   void call() {
@@ -269,7 +272,7 @@ class FemaleHeroDetail : public Dialog {
 
   void dismiss() {
     yesno(shown, {.text = runs("解除委派会使男女武将的亲昵度清0，并让未出师的子女离家出走，请确认是否解除委派"), .yes = "确认"},
-          [this] { act("putOffFemaleHero", [this] { scrollToChosen(); }); });
+          [this] { act("putOffFemaleHero"); });
   }
 
   // After what the last meeting has brought the next lady's turn comes, but a child keeps the player with its mother.

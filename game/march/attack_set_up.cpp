@@ -63,7 +63,11 @@ class AttackSetUp : public Dialog {
   // The kind, its {land, group}, and what follows. From the hall of worthies also the way to a city war that he had chosen.
   void open(const Args& given) override {
     const Json about = given.el(2);
-    order = {.kind = given.el(1).as<AttackKind>(), .land = about["land"], .group = about["group"], .done = [done = given.call(3)] { done({}); }};
+    order = {.kind = given.el(1).as<AttackKind>(),
+             .land = about["land"],
+             .group = about["group"],
+             .begins = about["begins"].whole(),
+             .done = [done = given.call(3)] { done({}); }};
     way = about["way"].as<int>();
     wars = {}, target = {}, line = LineUp(), going.clear(), isReady = false;
     help(order.kind == AttackKind::Camp ? HelpID::WILD_ENEMY : 0);
@@ -191,8 +195,8 @@ class AttackSetUp : public Dialog {
   }
   void goToHall() {
     close();
-    openDialog("HeroStore", Json(), order.kind, "setBattleGeneral", Json::map({{"land", order.land}, {"group", order.group}, {"way", way}}),
-               order.done);
+    openDialog("HeroStore", Json(), order.kind, "setBattleGeneral",
+               Json::map({{"land", order.land}, {"group", order.group}, {"begins", order.begins}, {"way", way}}), order.done);
   }
 
   // ---- What it costs
@@ -261,8 +265,13 @@ class AttackSetUp : public Dialog {
       return tell(Tell::Toast, runs(areWeak ? "请给武将补兵" : "请选择出击武将"));
     }
     if (order.kind == AttackKind::WorldBoss) return sendThem();
-    play(shown, {[this](const Fn& next) { fillUp(next); }, [this](const Fn& next) { askIfFew(next); }, [this](const Fn& next) { askForPeace(next); },
-                 [this](const Fn&) { sendThem(); }});
+    play(shown, {[this](const Fn& next) { askIfLate(next); }, [this](const Fn& next) { fillUp(next); }, [this](const Fn& next) { askIfFew(next); },
+                 [this](const Fn& next) { askForPeace(next); }, [this](const Fn&) { sendThem(); }});
+  }
+
+  void askIfLate(const Fn& next) {
+    if (order.begins == 0 || getSvcTime() + target.path.seconds <= order.begins) return next();
+    yesno(shown, {.text = runs("路途太远，大军赶到时战斗已经结束，是否依然出征？")}, next);
   }
 
   std::vector<int> notFull() const {

@@ -6,14 +6,18 @@
 #include "engine/host/system.h"
 #include "engine/log.h"
 #include "engine/ui/layout.h"
+#include "game/core/session.h"
 #include "game/core/texts.h"
 #include "game/net/message_handler.h"
 #include "game/platform/platform.h"
 
 namespace {
 
-struct {
+struct State {
   std::vector<Language> offered{{"zh_cn", "简体中文", "选择语言", "确定"}};
+};
+AppState<State> my;
+struct {
   std::string current, shown, installed;
 } now;
 
@@ -25,17 +29,17 @@ void LangManager::readLangMap() {
     if (row.size() == 4 && Files::staysInside(row.el(1).text()))
       offered.push_back({row.el(1).text(), row.el(2).text(), row.el(3).text(), row.el(4).text()});
   if (offered.empty()) return Log::line("the host's list of languages can't be read");
-  now.offered = std::move(offered);
+  my->offered = std::move(offered);
 }
 
-const std::vector<Language>& LangManager::getLangMap() { return now.offered; }
+const std::vector<Language>& LangManager::getLangMap() { return my->offered; }
 std::string LangManager::getCurrentLang() { return now.current; }
 std::string LangManager::getShownLang() { return now.shown; }
 std::string LangManager::getLangDir() { return "lang/" + now.shown + "/"; }
 
 std::string LangManager::getBaseLangsToString() {
   std::string all;
-  for (const Language& language : now.offered) all += (all.empty() ? "" : ",") + language.code;
+  for (const Language& language : my->offered) all += (all.empty() ? "" : ",") + language.code;
   return all;
 }
 
@@ -50,7 +54,7 @@ std::string LangManager::deviceLang() {
 void LangManager::setLang(std::string_view code) { now.current = now.shown = code; }
 
 bool LangManager::setLangIngame(std::string_view code) {
-  if (std::ranges::find(now.offered, code, &Language::code) == now.offered.end()) return false;
+  if (std::ranges::find(my->offered, code, &Language::code) == my->offered.end()) return false;
   store().set("lang", code);
   return std::exchange(now.current, std::string(code)) != code;
 }

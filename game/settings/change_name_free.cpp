@@ -19,6 +19,11 @@ class ChangeNameFree : public Dialog {
     const bool typesIt = Platform::isFunctionOpen("forceTypeUname");
     ui["btn_random"].show(!typesIt).onTap([this] { draw(); });
     ui["edit_name"].text(typesIt ? "" : Uinfo::getPlayerName());
+    ui["edit_name"].as<EditBox>()->onEdit([this](EditBox::Event event) {
+      if (event == EditBox::Event::Began && isOffered) shown.after(0, [this] { ui["edit_name"].as<EditBox>()->markAll(); });
+      if (event == EditBox::Event::Changed) isOffered = false;
+    });
+    ui["head"].onTap([this] { show((head + 1) % kHeads); });
     ui["btn_create"].onTap([this] { create(); });
   }
 
@@ -33,10 +38,11 @@ class ChangeNameFree : public Dialog {
     loadPlayerHead(ui["head"]["face"], head);
   }
   void draw() {
-    constexpr int kHeads = 6;
     show(roll(0, kHeads - 1));
-    ask(shown, Request("getRandNameByNewUser").wait(Wait::Box).tell(Tell::Silent),
-        [this](const Reply& reply) { ui["edit_name"].text(reply.el(2).text()); });
+    ask(shown, Request("getRandNameByNewUser").wait(Wait::Box).tell(Tell::Silent), [this](const Reply& reply) {
+      ui["edit_name"].text(reply.el(2).text());
+      isOffered = true;
+    });
   }
   void create() {
     constexpr int kFree = 3;
@@ -52,7 +58,9 @@ class ChangeNameFree : public Dialog {
     });
   }
 
+  static constexpr int kHeads = 6;
   int head = 0;
+  bool isOffered = true;                                   // the name is not his own: what he types takes its place
   std::function<void(const Json&)> then;
 };
 const DialogEntry<ChangeNameFree> entry{"ChangeNameFree", {.layout = "ChangeNameFree1"}};

@@ -11,6 +11,7 @@
 #include "game/platform/platform.h"
 #include "game/shell/game_ui.h"
 #include "game/shell/login_background.h"
+#include "game/ui/managers.h"
 #include "game/ui/screen_fit.h"
 
 namespace {
@@ -25,12 +26,15 @@ void applicationOnDeactive() {
   EventCenter::dispatchEvent(EventName::PROCESS_DEACTIVE);
 }
 
-void escapeKeyPressed() {
+void backKeyPressed() {
   const std::string_view state = getGameState();
   if (state == GameState::INIT || state == GameState::CHECK_LANG) return;
   const bool choosesState = DialogManager.isShow("NewAccount");   // perhaps with the wrong account
   if (state == GameState::IN_GAME || state == GameState::LOADING || choosesState) return GameUI::logout();
   Platform::doExitGame();
+}
+void escapePressed() {                                     // of a keyboard: one step back, as long as there is one
+  if (!leaveTopDialog()) backKeyPressed();
 }
 
 }  // namespace
@@ -39,7 +43,8 @@ void startClient() {
   setGameState(GameState::INIT);
   hostEvents().active = applicationOnActive;
   hostEvents().inactive = applicationOnDeactive;
-  hostEvents().backKey = escapeKeyPressed;
+  hostEvents().backKey = backKeyPressed;
+  hostEvents().escape = escapePressed;
   const NodePtr scene = make();
   scene->setSize(WIN_SIZE());
   director().run(scene);

@@ -90,9 +90,10 @@ class Officials : public Dialog {
     const int64_t end = election["next_step_ts"].whole();
     const auto again = [this] { fetch(); };
     ui["time_count"].show(step == Serve);
-    if (step != Serve)
-      return countdown(shown, ui["pnl_title"], {.end = end, .pattern = runs("投票倒计时:|{1}", {kPale, DarkWindowTxtColor::GREEN}), .stand = kLeft},
-                       again);
+    if (step != Serve) {
+      const char* const text = step == Enrol ? "投票倒计时:|{1}〔until it begins〕" : "投票倒计时:|{1}";
+      return countdown(shown, ui["pnl_title"], {.end = end, .pattern = runs(text, {kPale, DarkWindowTxtColor::GREEN}), .stand = kLeft}, again);
+    }
     write(ui["pnl_title"], runs("我的官职: {1}", {kPale}, {Uinfo::getPchief() > 0 ? chief_name(Uinfo::getPchief()) : tr("暂无")}), kLeft);
     countdown(shown, ui["time_count"], {.end = end, .style = TimeText::RoughWords, .pattern = runs("{1}后换届")}, again);
   }

@@ -48,6 +48,7 @@ class RebuildHelp : public Dialog {
   std::function<void(const Json&)> claimed{};
 };
 const DialogEntry<RebuildHelp> entry{
-    "RebuildHelp", {.layout = "rebuild_help", .sample = {Json::parse(R"({"reward": "1|500000,2|300000,3|300000,10|100", "max_type": 1})")}}};
+    "RebuildHelp",
+    {.layout = "rebuild_help", .presents = true, .sample = {Json::parse(R"({"reward": "1|500000,2|300000,3|300000,10|100", "max_type": 1})")}}};
 
 }  // namespace

@@ -59,6 +59,12 @@ void fetchSeason() {
   requestSeasonConfig(my->session);
 }
 
+void enterSeason() {                                       // the state that he serves is another one from now on
+  fetchSeason();
+  refetch(my->session, {InfoType::STATE, InfoType::STATEINDEPENDENCE});
+  StateInfo::requestStateVote();
+}
+
 int64_t nextTurn() {
   const int64_t now = getSvcTime();
   return now <= my->start ? my->start + 1 : now < my->end ? my->end : now + kHour;
@@ -191,7 +197,7 @@ void BattleSeasonOperate::setImperialCityType(const Json& type, const Json& name
     resetStateName(names);
   else
     restoreStateNames();
-  if (my->entered && isImperialCity() && !was) fetchSeason();
+  if (my->entered && isImperialCity() && !was) enterSeason();
 }
 void BattleSeasonOperate::setImperialCityTypeByStatus(int status) {
   constexpr int kNewCity = 10002;

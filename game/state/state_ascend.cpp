@@ -61,6 +61,7 @@ class StateAscend : public Dialog {
     const bool isEnough = held > 0 && held >= need;
     const Color count = isEnough ? DarkWindowTxtColor::GREEN : DarkWindowTxtColor::RED;
     claim["pnl_free"].show(isKing());
+    claim["btn_acquire"].show(!isKing());
     write(claim["pnl_custome"].show(!isKing()), runs("玉玺碎片：|{1}|/{2}", {DarkWindowTxtColor::CUSTOM, count}, {held, need}));
     claim["img_status"].picture(isEnough ? "ui_hp/icon/icon_007.png" : "ui_hp/icon/icon_0557.png");
 

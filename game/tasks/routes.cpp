@@ -12,6 +12,7 @@
 #include "game/shell/game_ui.h"
 #include "game/tasks/guide_types.h"
 #include "game/ui/guide_hand.h"
+#include "game/world/seek.h"
 
 namespace {
 
@@ -117,9 +118,24 @@ void improveField(const Need& need) {
   const int pos = ResourceField::getResItemByTypeLv(static_cast<int>(at(need, 0)), static_cast<int>(at(need, 1)));
   if (pos) goTo(Building{Uinfo::getBinfoByPos(pos)}.level() > 0 ? Place::Raise : Place::Plot, pos);
 }
+void work(Place place, int pos) {                          // where nothing stands yet, he has to build first
+  goTo(Building{Uinfo::getBinfoByPos(pos)}.level() > 0 ? place : Place::Plot, pos);
+}
 void recruit(const Need& need) {
   constexpr int kBarracks[] = {BARRACKS_FOOT, BARRACKS_ARCHER, BARRACKS_CAVALRY};
-  if (const int64_t troop = at(need, 0); troop >= 1 && troop <= std::ssize(kBarracks)) goTo(Place::Enter, kBarracks[troop - 1]);
+  if (const int64_t troop = at(need, 0); troop >= 1 && troop <= std::ssize(kBarracks)) work(Place::Enter, kBarracks[troop - 1]);
+}
+void seek(std::function<bool(const Land&)> isWanted) {
+  if (hasWorld())
+    seekLand(std::move(isWanted));
+  else
+    goTo(Place::World);                                    // which says so
+}
+void seekBandits(const Need& need) {
+  seek([level = at(need, 0)](const Land& land) { return land.type() == LandType::BANDITS && land.ownLevel() == level; });
+}
+void seekHarvest(const Need&) {
+  seek([](const Land& land) { return land.kind().group == LandKind::Group::Resource && !land.isGathered(); });
 }
 void hire(const Need& need) {
   constexpr Place kPlaces[] = {Place::Smith, Place::Researcher, Place::Officer};
@@ -137,7 +153,7 @@ constexpr int64_t kNamed = -1;
 const TaskRoute kTasks[] = {
     {.types = {1}, .go = build},
     {.types = {2}, .go = [](const Need& need) { goTo(Place::Plot, at(need, 0) * 100 + at(need, 1)); }},
-    {.types = {103}, .go = [](const Need& need) { goTo(Place::Raise, at(need, 0)); }},
+    {.types = {103}, .go = [](const Need& need) { work(Place::Raise, static_cast<int>(at(need, 0))); }},
     {.types = {104}, .go = [](const Need& need) { goTo(Place::Plot, at(need, 0)); }},
     {.types = {1009}, .go = improveField},
     {.types = {1007}, .go = recruit},
@@ -161,7 +177,10 @@ const TaskRoute kTasks[] = {
     {.types = {100013}, .place = Place::Enter, .building = WASH},
     {.types = {100014}, .place = Place::Menu, .building = WALL},
     {.types = {100015}, .place = Place::Enter, .building = BARRACKS_ARCHER},
-    {.types = {100019, 100020, 100021, 100022, 100023, 100024, 100025, 1000, 1001, 1006, 34}, .place = Place::World},
+    {.types = {100019, 100020, 100021, 100022, 100023, 100024, 100025, 1001}, .place = Place::World},
+    {.types = {34, 1006}, .go = seekBandits},
+    {.types = {35}, .go = [](const Need& need) { hasWorld() ? seekTown(static_cast<int>(at(need, 0))) : void(goTo(Place::World)); }},
+    {.types = {1000}, .go = seekHarvest},
     {.types = {100027}, .place = Place::Naming},
     {.types = {100028}, .place = Place::Forge},
     {.types = {100029}, .place = Place::Research},

@@ -155,7 +155,7 @@ void finished(const Task& task, bool isNew) {
 void guideOnceAlone() {
   constexpr double kPause = 0.5;
   my->session.after(kPause, [] {
-    if (!DialogManager.order().empty() || GameUI::getCurUIName() == "Battle") return guideOnceAlone();
+    if (!DialogManager.order().empty() || MessageManager::isPresenting() || GameUI::getCurUIName() == "Battle") return guideOnceAlone();
     if (const std::string script = std::exchange(my->script, ""); !script.empty()) playGuide(script);
   });
 }

@@ -7,6 +7,7 @@
 #include "game/items/item_flights.h"
 #include "game/net/pushes.h"
 #include "game/player/lord.h"
+#include "game/tasks/routes.h"
 #include "game/tasks/task_bar.h"
 #include "game/tasks/world_mission.h"
 #include "game/ui/managers.h"
@@ -59,7 +60,10 @@ class WorldMissionDetail : public Dialog {
     ui["btn_close"].onTap([this] { close(); });
     ui["btn_go"].onTap([this] {
       close();
-      if (liesInTheRing(mission) && !livesInTheRing()) moveToTheRing();
+      if (liesInTheRing(mission) && !livesInTheRing())
+        moveToTheRing();
+      else
+        leadTo(mission);
     });
     ui["btn_get"].onTap([this] {
       claim(shown, mission, [this] {

@@ -22,6 +22,7 @@ class NewWorldMission : public Dialog {
     then = given.call(3);
     step = given.el(1).as<int>();
     ui["img_mission"].picture(missionPicture(step));
+    ui["lbl_goal"].text(Task{Json::map({{"step", step}})}.text());
     fade(ui["root"], 0, kShade);
     fade(ui["main_frame"], 0, 255);
     shown.after(kFade, [hold = holdTouches()] {});

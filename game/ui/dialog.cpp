@@ -5,6 +5,7 @@
 #include "engine/log.h"
 #include "engine/named_screen.h"
 #include "engine/time.h"
+#include "engine/ui/control.h"
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
 #include "game/config/screen.h"
@@ -156,6 +157,25 @@ ViewHost& hostOf(Host host) {
     case Host::Main: break;
   }
   return screens;
+}
+
+bool leaveTopDialog() {
+  constexpr const char* kWays[] = {"btn_close", "btn_back", "btn_no", "btn_cancel", "shade"};
+  for (const Host host : {Host::Info, Host::Alert, Host::Tip, Host::Window}) {
+    ViewHost& views = hostOf(host);
+    if (views.order().empty()) continue;
+    if (host == Host::Tip) return views.closeAllDialog(), true;
+    const Dialog* const top = views.order().back();
+    for (const char* const way : kWays) {
+      if (!top->root().has(way)) continue;
+      const auto control = top->root()[way].as<Control>();
+      if (!control || !control->shownInScene() || !control->touchable()) continue;
+      control->tap();
+      if (views.order().empty() || views.order().back() != top) return true;
+    }
+    return host != Host::Window;                           // questions want an answer
+  }
+  return false;
 }
 
 Dialog* ViewHost::getDialogByName(std::string_view name) const {

@@ -64,6 +64,7 @@ void SideColumn::redraw() {
     const SideButton& button = *row.button;
     if (made.has("names")) made["names"].show(isNamed);
     made["btn"].picture(button.picture).onTap(button.tap);
+    if (made.has("plate")) made["plate"].onTap(button.tap);            // a finger that misses the medal would else tap the map
     made["lbl"].text(row.text).color(button.ink.value_or(kCream));
     highlight(made["btn"], ButtonEffect::CIRCLE_ORANGE, button.glows);
     redPoint(made["btn"], button.calls && button.calls() ? kCall : 0);

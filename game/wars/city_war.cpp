@@ -80,7 +80,7 @@ std::string joinText(const CityWar& war, const Land& enemy) {
 
 void drawWays(const Widget& cell, const CityWar& war, const Land& enemy, Fn joined) {
   const CityWarWays ways = waysIn(war, Uinfo::getUState(), Uinfo::getCastleId(), BattleSeasonOperate::isImperialCity());
-  cell["desc_unable"].show(!ways.join && !ways.call).text(tr("闪电战无法支援参战部队"));
+  cell["desc_unable"].show(!ways.join && !ways.call).text(tr(isOfOthers(war, Uinfo::getUState()) ? "这是别国之间的战争" : "闪电战无法支援参战部队"));
   cell["btn_support"].show(ways.call).onTap([war, enemy] {
     Json attacker = war.attacker.row;
     if (isArmy(enemy)) attacker.set("castle_name", enemy.name());
@@ -88,7 +88,8 @@ void drawWays(const Widget& cell, const CityWar& war, const Land& enemy, Fn join
   });
   cell["lbl_join"].text(joinText(war, enemy));
   cell["btn_jion"].show(ways.join).onTap([war, kind = kindOf(enemy, war.defender), joined = std::move(joined)] {
-    attack({.kind = kind, .land = war.defender.row, .group = war.group(), .done = joined});
+    const int64_t begins = kind == AttackKind::Help ? 0 : war.end();       // who defends against the unrest waits for its next wave
+    attack({.kind = kind, .land = war.defender.row, .group = war.group(), .begins = begins, .done = joined});
   });
 }
 
@@ -99,8 +100,12 @@ CityWar readCityWar(const Json& row, bool imperial) {
   return {row, sideOf(row, "atk", row["ori_pos"], isSeasons), sideOf(row, "def", row["aim_pos"], isSeasons)};
 }
 
+bool isOfOthers(const CityWar& war, int state) {            // two other states fight
+  return war.attacker.state() > 0 && war.defender.state() > 0 && war.attacker.state() != state && war.defender.state() != state;
+}
+
 CityWarWays waysIn(const CityWar& war, int state, const Json& castle, bool imperial) {
-  if (war.isBlitz() && war.defender.state() != state) return {};
+  if ((war.isBlitz() && war.defender.state() != state) || isOfOthers(war, state)) return {};
   const bool isOwners = war.attacker.owner() && war.defender.owner() && (war.attacker.owner() == state || war.defender.owner() == state);
   if (isInSeason(war.defender.castleId(), imperial) && isOwners) return {.join = true, .call = true};
   const bool isHisCastle = war.defender.castleId().whole() == castle.whole();

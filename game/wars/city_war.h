@@ -19,6 +19,7 @@ struct CityWarWays {
   bool join = false, call = false;                         // call: for help
   bool operator==(const CityWarWays&) const = default;
 };
+bool isOfOthers(const CityWar&, int state);
 CityWarWays waysIn(const CityWar&, int state, const Json& castle, bool imperial);
 
 void drawCityWar(Scope&, const Widget& cell, const CityWar&, const char* time, Fn joined);   // in a cst_cw_item; time: "倒计时 {1}"

@@ -115,7 +115,7 @@ void drawWar(Scope& scope, const Widget& cell, const WarGroup& war, WarList list
   cell["lbl_pos"].text(tr("[{1}.{2}]", {spot.x, spot.y}));
   cell["area_pos"].onTap([spot] { World::visit(spot); });
   drawFightTime(scope, cell["time"], war.end, "倒计时:{1}");
-  cell["btn_jion"].enable(war.id() != 0 && war.attacker.soldiers.has_value()).onTap([row = war.row, joined = std::move(joined)] {
-    attack({.kind = AttackKind::StateWar, .land = row, .group = row["gtid"], .done = joined});
+  cell["btn_jion"].enable(war.id() != 0 && war.attacker.soldiers.has_value()).onTap([row = war.row, end = war.end, joined = std::move(joined)] {
+    attack({.kind = AttackKind::StateWar, .land = row, .group = row["gtid"], .begins = end, .done = joined});
   });
 }

@@ -31,8 +31,10 @@ Land landOf(const Json& city) {
 void drawCity(const Widget& place, const Land& land) {
   constexpr Size kRoom{270, 175};
   const NodePtr look = landLook(land);
-  const float moat = land.side() == 3 ? 0.75f : 1;         // that of the capital reaches beyond its frame
-  look->setScale(moat * std::min({1.f, kRoom.width / std::max(1.f, look->size().width), kRoom.height / std::max(1.f, look->size().height)}));
+  const bool isSmall = lookSide(land) == 1;                // in the frame of the large ones, and behind the number of its soldiers
+  const float fits = land.side() == 3 ? 0.75f : isSmall ? 1.6f : 1;        // the moat of the capital reaches beyond its frame
+  look->setScale(fits * std::min({1.f, kRoom.width / std::max(1.f, look->size().width), kRoom.height / std::max(1.f, look->size().height)}));
+  look->setPosition({0, isSmall ? 28.f : 0.f});
   place.clear().add(look);
 }
 

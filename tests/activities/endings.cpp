@@ -6,6 +6,7 @@
 #include "game/core/rows.h"
 #include "server/activities.h"
 #include "server/clock.h"
+#include "server/commands/draws/treasures.h"
 #include "server/deeds.h"
 #include "server/game_time.h"
 #include "server/mail.h"
@@ -98,6 +99,21 @@ TEST_F(Endings, SendWhatAPlaceHasEarnedAndNobodyClaimed) {
   playOn(33);                                              // it begins anew, and knows nothing of him
   EXPECT_EQ(info()["me_info"]["value"].whole(), 0);
   EXPECT_EQ(info()["act_info"]["avalue"].text(), "0,0,0,0,0,0");
+}
+
+TEST_F(Endings, SendWhatATreasureHunterHasNotClaimed) {
+  const auto hunt = [this](int64_t day) {
+    comeBack(day);
+    for (int treasure = 0; treasure < 30; ++treasure) findTreasure(*player);
+  };
+  hunt(19);
+  comeBack(24);
+  EXPECT_TRUE(letters("摸金校尉").starts_with("100|"));
+  hunt(47);
+  EXPECT_EQ(ask("gainAct170RankReward").el(1).whole(), 1);
+  const std::string before = letters("摸金校尉");
+  comeBack(52);
+  EXPECT_EQ(letters("摸金校尉"), before);
 }
 
 TEST_F(Endings, RankTheLordsOfOtherAccountsAmongThem) {
@@ -199,6 +215,27 @@ TEST_F(Endings, OnlyGoldSpentInItsTimeComesBack) {
   playOn(15);
   EXPECT_EQ(letters("消费返利"), "10|50 ");
   EXPECT_TRUE(isOver(*player, "gainAct182Reward") && !isOver(*player, "getAct145Info"));
+}
+
+TEST_F(Endings, AnActivityLeavesTheListWithItsLastReward) {
+  const auto isListed = [this](int64_t activity) { return static_cast<bool>(rows::find(ask("getAllActivity").el(2), "aid", activity)); };
+  const auto claim = [&](const char* command, int64_t from, int64_t to) {
+    for (int64_t step = from; step <= to; ++step) ask(command, Json::array({step}));
+  };
+  Json buildings = player->world["buildings"];
+  buildings.set(std::to_string(BuildingType::PALACE), 30);
+  player->world.set("buildings", buildings);
+  claim("getAct112Reward", 3, 29);
+  EXPECT_TRUE(isListed(112));
+  claim("getAct112Reward", 30, 30);
+  EXPECT_FALSE(isListed(112));                             // it would be there for ever
+
+  comeBack(4);
+  did(*player, Deed::Paid, GOLD, 20000);
+  claim("getAct124Reward", 1, 5);
+  EXPECT_FALSE(isListed(124));
+  comeBack(33);                                              // it begins anew
+  EXPECT_TRUE(isListed(124));
 }
 
 TEST_F(Endings, FightsBringLanternsUpToTheMostOfADay) {

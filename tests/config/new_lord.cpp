@@ -83,7 +83,7 @@ class NewLord : public Stage {
       case 21:
       case 25: return research(need[0]);
       case 30: return forge(need[0]);
-      case 1007: return recruit(need[0], need[1]);
+      case 1007: raise(20 + need[0], 1); return recruit(need[0], need[1]);
       case 5: return fight(need[0]);
       case 23: EXPECT_TRUE(heroes.contains(need[0])); return;
       case 1008: return pay(fmt::format("14009|{}", need[1]));

@@ -1,7 +1,10 @@
 // Fairs: goods that cost less with each purchase, and the hero whom their tokens bring.
+#include "engine/time.h"
 #include "game/config/ids.h"
 #include "game/core/server_time.h"
+#include "game/core/session.h"
 #include "game/items/items.h"
+#include "game/net/ask.h"
 #include "game/player/hero_operate.h"
 #include "tests/stage.h"
 
@@ -43,6 +46,30 @@ TEST_F(Fair, TheSeventhTokenBringsItsHero) {
   EXPECT_EQ(getItemNum(kToken), 0);
   EXPECT_TRUE(HeroOperate::getHeroByHid(kHero));
   EXPECT_TRUE(part("img_hasEmployed").shown());
+}
+
+TEST_F(Fair, TakesTheTokensThatAreLeft) {
+  constexpr double kDay = 86400;
+  keepPeace();
+  EXPECT_GT(getItemNum(kToken), 0);
+  for (int day = 1; day <= 5; ++day) {
+    Time::advance(kDay);
+    pass(2);
+  }
+  EXPECT_EQ(getItemNum(kToken), 0);
+}
+
+TEST_F(Fair, SellsNoTokensOfAHeroWhoCameBefore) {
+  std::string told;
+  server.answer("test", [&told](server::Player& player, const Json&) {
+    player.world.set("fairHeroHired", 1);
+    player.world.remove("fairsNow");                       // it is another fair
+    told = (*server::Command::find("getAct111Info"))(player, {}).write();
+    return ok();
+  });
+  ask(session(), Request("test"), [](const Reply&) {});
+  pass(0.3);
+  EXPECT_TRUE(told.find("11017|5|") != std::string::npos && told.find("18003") == std::string::npos) << told;
 }
 
 TEST_F(Fair, IsRenewedForFreeAndThenForGold) {

@@ -1,4 +1,5 @@
 // Boards on which a light runs to the prize, and what many draws bring besides.
+#include "engine/time.h"
 #include "game/config/ids.h"
 #include "game/items/items.h"
 #include "game/player/activity.h"
@@ -96,10 +97,28 @@ TEST_F(Rings, GoldStandsInForTalismans) {
   EXPECT_EQ(times("getAct160Reward"), 0);
 }
 
+TEST_F(Rings, EachDayBringsTalismans) {
+  keepPeace();
+  Time::advance(86400);
+  pass(1);
+  enter(160);
+  EXPECT_EQ(text("lbl_leftNum"), "x19");
+  answer("getAct160Info", ok(Json::array(), Json::map(), 50, 0));          // who has neither drawn nor any of them
+  enter(160);
+  EXPECT_EQ(text("lbl_leftNum") + text("lbl_rightNum"), "x00");
+}
+
 TEST_F(Rings, TheSeasonTakesGoldAlone) {
   enter(195);
   EXPECT_EQ(text("lbl_tenTime_cost"), "540");
   EXPECT_TRUE(isCovered(16) && glows(17) && glows(13));
+  for (const int reward : {13, 17}) {
+    EXPECT_TRUE(Activity{Uinfo::getActivityInfo(195)}.calls());
+    tap(ring(reward));
+    pass(0.3);
+    DialogManager.closeDialogByName("SignInReward150");
+  }
+  EXPECT_FALSE(Activity{Uinfo::getActivityInfo(195)}.calls());
   answer("doAct195", ok(Json::map({{"id", 3}, {"reward", "1|1000"}}), 60));
   const int64_t gold = getItemNum(GOLD);
   tap("btn_one");                                          // without a question

@@ -1,9 +1,12 @@
 // Wheels stop where the server has drawn, and what they brought is in the bag before they do.
 #include "engine/ui/layout.h"
 #include "game/config/ids.h"
+#include "game/core/session.h"
 #include "game/draws/wheel.h"
 #include "game/items/items.h"
+#include "game/net/ask.h"
 #include "game/player/activity.h"
+#include "server/deeds.h"
 #include "tests/stage.h"
 
 namespace {
@@ -100,6 +103,17 @@ TEST_F(Wheels, ATurnIsBoughtWithIron) {
   tap("btn_close");
   pass(0.3);
   EXPECT_TRUE(isShow("Activity103"));
+}
+
+TEST_F(Wheels, RechargingBringsTurnsOfTheIronOne) {
+  server.answer("test", [](server::Player& player, const Json&) {
+    server::did(player, server::Deed::Charged, 0, 600);
+    return ok();
+  });
+  ask(session(), Request("test"), [](const Reply&) {});
+  pass(0.3);
+  enter(103);
+  EXPECT_EQ(text("game_num"), "5");
 }
 
 TEST_F(Wheels, ADayHasItsTurns) {

@@ -202,6 +202,21 @@ TEST_F(Scrolling, ShowsAndOffersOnlyWhatIsInView) {
   EXPECT_EQ(taps, 2);
 }
 
+TEST_F(Scrolling, ReachesTheEndOfAPageThatFillsIt) {
+  const auto view = make<ScrollView>(Scroll::Upright);
+  view->setSize({300, 400});
+  scene->add(view);
+  const NodePtr page = make();
+  page->setArrangement({.flow = Flow::Column});
+  page->setSlot({.x = Side::Fill, .y = Side::Fill, .margin = {.top = 10}});
+  view->add(page);
+  for (const auto& [rows, height] : {std::pair(3, 400.f), {6, 610.f}, {7, 710.f}}) {
+    while (static_cast<int>(page->children().size()) < rows) page->add(make<Row>(Size{300, 100}));
+    director.update();
+    EXPECT_EQ(view->contentSize().height, height);
+  }
+}
+
 TEST_F(Scrolling, BearsChangesFromInside) {
   fill(10);
   list->onScroll([&](ScrollEvent) { list->removeChildren(), fill(2); });

@@ -1,10 +1,14 @@
 // Treasures of the season: the catalogue, and those that are broken up.
+#include "game/items/treasures.h"
+
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/items/gear.h"
 #include "game/items/items.h"
 #include "game/player/hero_operate.h"
 #include "game/player/records.h"
+#include "game/state/season.h"
+#include "game/ui/lists.h"
 #include "tests/stage.h"
 
 namespace {
@@ -74,9 +78,10 @@ TEST_F(TreasureTest, TheCatalogueTellsWhatAKindCanBecome) {
   const struct {
     int place;                                             // the highest quality comes first
     const char *name, *season, *secret;
-  } kCases[] = {{3, "定风珠", "在第6赛季中会触发专属加成", kSecret}, {5, "夜明珠", kAlike, kSecret}, {12, "玄铁扇", kAlike, "不能激活宝物秘技"}};
+  } kCases[] = {{3, "定风珠", "在第6赛季中会触发专属加成", kSecret}, {11, "夜明珠", kAlike, kSecret}, {18, "玄铁扇", kAlike, "不能激活宝物秘技"}};
   showDialog("SeasonTreasure_Preview");
   for (const auto& [place, name, season, secret] : kCases) {
+    scrollTo(part("list"), place, 18);
     tap(cell("list", place));
     EXPECT_EQ(text("lbl_name"), name);
     EXPECT_TRUE(says(season));
@@ -84,6 +89,27 @@ TEST_F(TreasureTest, TheCatalogueTellsWhatAKindCanBecome) {
     tap("shade");
     EXPECT_FALSE(isShow("SeasonTreasure_PreviewDetail"));
   }
+}
+
+TEST_F(TreasureTest, WhatASeasonIsAnnouncedWithStandsInItsShop) {
+  for (int season = 1; season <= 6; ++season) {
+    Json good;
+    for (const Json& row : ConfigData::rows("state_jade_shop"))
+      if (Item::of(row).id == TREASURE && row["limit2"].whole() == season) good = row;
+    const Json kind = ConfigData::find("season_talisman", good["count"].whole());
+    EXPECT_EQ(tr(kind["name"].text()), BattleSeasonOperate::getSeasonTreasure(season));
+    EXPECT_EQ(seasonAbility(kind)["season_require"].whole(), season);
+  }
+  const int64_t before = inBag();
+  showDialog("BattleSeasonShop");
+  pass(0.3);
+  int place = 1;
+  while (place < 20 && cell("ListShopItem", place)["TxtItemName"].text() != "七星宝刀") ++place;
+  tap(cell("ListShopItem", place)["BtnExchange"]);
+  tap("btn_yes");
+  pass(0.3);
+  EXPECT_TRUE(says("七星宝刀"));
+  EXPECT_EQ(inBag(), before + 1);
 }
 
 TEST_F(TreasureTest, ATreasureTakesThePlaceOfAnother) {

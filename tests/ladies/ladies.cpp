@@ -44,6 +44,9 @@ TEST_F(Court, ALadyIsCalledSentAndDismissed) {
   press("btn_call");
   EXPECT_TRUE(lady(kKnown));
   EXPECT_EQ(FemaleHeroOperate::getPieceNum(3001), 2);
+  pass(0.5);
+  for (int place = 1; const Widget one = cell("heroes", place); ++place)     // she stands last now, and is still seen
+    if (one["img_select"].shown()) EXPECT_EQ(outOfSight(*one.node()), "") << place;
   press("btn_call");
   EXPECT_TRUE(isShow("ChooseHero"));
   press("btn_choose");                                     // dim, until there is a hero

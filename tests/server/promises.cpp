@@ -45,6 +45,12 @@ TEST_F(PromiseTest, TheVipShelfRenewsItselfAndGrowsWithTheLord) {
   });
   EXPECT_TRUE(offer(kDrill));
   EXPECT_GT(offer(SILVER)["count"].whole(), before["count"].whole());
+  as([](server::Player& player) {                          // and nobody grows out of it
+    player.set("getPlayerInfo", "ulevel", int{UserConfig::MAX_LEVEL} - 1);
+    give(player, fmt::format("{}|{}", int{LORD_EXP}, 1'000'000'000'000));
+    EXPECT_EQ(player.data("getPlayerInfo")["ulevel"].whole(), UserConfig::MAX_LEVEL);
+  });
+  EXPECT_TRUE(offer(kDrill));
 }
 
 TEST_F(PromiseTest, TheMonthCardPaysEachDayByLetter) {
@@ -56,13 +62,14 @@ TEST_F(PromiseTest, TheMonthCardPaysEachDayByLetter) {
   EXPECT_EQ(std::ranges::count_if(letters, [](const Json& mail) { return mail["content2"].text() == "10|100"; }), 3);
 }
 
-TEST_F(PromiseTest, TheLadiesShopSellsOnlyWhatHeHasSeen) {
+TEST_F(PromiseTest, TheLadiesShopSellsWhatHeHasSeenAndNeeds) {
   ask("getFemaleShopInfo");
   Time::advance(2 * kDay);
   const Json answer = ask("doFemaleShopSwap", 1);
   EXPECT_EQ(answer.el(2), Json(1002));
   EXPECT_EQ(answer.el(3), ask("getFemaleShopInfo").el(2));
   EXPECT_NE(ask("doFemaleShopSwap", 1).el(2), Json(1002));
+  for (const int grown : {3010, 3011, 3012, 3013, 3014}) EXPECT_FALSE(rows::find(answer.el(3), "itemid_goods", grown)) << grown;
 }
 
 TEST_F(PromiseTest, ALadyTakesNoMoreThanSheCanFeel) {

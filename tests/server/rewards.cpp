@@ -69,3 +69,14 @@ TEST(Rewards, UpgradesThatATaskBringsJoinThoseHeHas) {
   endTask(lord, kBefore);
   EXPECT_EQ(held(lord, kUpgrades), had + 30);
 }
+
+TEST(Rewards, ASecondRobeOfAKindIsCutUp) {
+  constexpr int64_t kBrocade = 68;
+  Player everybody{0, "everybody"}, lord{1, "rich"};
+  lord.everybody = &everybody;
+  const int64_t had = held(lord, kBrocade);
+  give(lord, "402|4");
+  EXPECT_EQ(held(lord, kBrocade), had);
+  EXPECT_EQ(give(lord, "402|4").el(1)["itemid"].whole(), kBrocade);
+  EXPECT_EQ(held(lord, kBrocade), had + 10);
+}

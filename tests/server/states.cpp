@@ -240,6 +240,7 @@ TEST_F(StatesLiveTest, KeepTheirSeatsWhoseGuardWinsBackLostTowns) {
   EXPECT_EQ(holder(), 3);
   wait(kHour);
   EXPECT_EQ(holder(), 1);
+  EXPECT_NE(ask("getStateNoteByPage", 1, 1).write().find(std::to_string(kLost)), std::string::npos);     // it stands in the log
 }
 
 }  // namespace

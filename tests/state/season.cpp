@@ -7,6 +7,8 @@
 #include "game/core/session.h"
 #include "game/items/items.h"
 #include "game/net/ask.h"
+#include "game/state/state_info.h"
+#include "game/ui/lists.h"
 #include "game/world/territory.h"
 #include "tests/stage.h"
 
@@ -63,6 +65,9 @@ TEST_F(SeasonScreens, BeginForWhoIsThereWhenTheNewCityOpens) {
   EXPECT_FALSE(currentSeason().imperial);
   pass(30);
   EXPECT_TRUE(currentSeason().imperial && currentSeason().on);
+  showDialog("state_mbr_next_new");                        // his state is another one, with a king of its own
+  pass(0.3);
+  EXPECT_TRUE(StateInfo::isIndependent() && part("pnl_next_vote"));
 }
 
 TEST_F(SeasonScreens, GiveWhatTownsAndTheWeekHaveEarned) {
@@ -136,7 +141,8 @@ TEST_F(SeasonScreens, SellForJadeAndPapers) {
 TEST_F(SeasonScreens, ShowAJewelThatWasExchanged) {
   DialogManager.closeAllDialog();
   open("BattleSeasonShop");
-  tap(cell("ListShopItem", 6)["BtnExchange"]);
+  scrollTo(part("ListShopItem"), 7, 10);
+  tap(cell("ListShopItem", 7)["BtnExchange"]);
   pass(0.2);
   EXPECT_TRUE(says("花费15玉玺碎片兑换耀世风x1?"));
   tap("btn_yes");

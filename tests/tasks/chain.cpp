@@ -138,7 +138,7 @@ class TaskChain : public Stage {
       case 31: return void(say("putOnEquip", Json::array({need[0], server::pieces(lord, EQUIPMENT).el(1)["ue_id"]})));
       case 104: return void(say("unlockStoryBuilding", Json::array({fmt::format("field_{}_{}", need[0] / 100, need[0] % 100)})));
       case 1002: return recruit(1, 50);
-      case 1007: return recruit(need[0], need[1]);
+      case 1007: raise(20 + need[0], 1); return recruit(need[0], need[1]);
       case 100003:
         hurried = true;
         say("useAdvaceItem", Json::array({13001, 1, 2, 21}));
@@ -243,8 +243,17 @@ TEST_F(TaskChain, FieldsGoOnBehindThoseOfTheCampaign) {
   EXPECT_TRUE(field(110));
 }
 
+TEST_F(TaskChain, WhatLiesAroundHisCastleIsGatheredAsWell) {
+  constexpr int kGather = 193;
+  lord.world.set("tasks", Json::array({kGather}));
+  say("getUserMapRes");
+  EXPECT_FALSE(finishedTask(lord, kGather));
+  say("doUserMapResCollect", Json::array({1}));
+  EXPECT_TRUE(finishedTask(lord, kGather));
+}
+
 TEST_F(TaskChain, ATownThatHisStateTakesIsAGoalReached) {
-  constexpr int kCamp = 100005, kLevel = 2, kMuster = 300;
+  constexpr int kCamp = 100005, kLevel = 2, kLongest = 7200;             // the town may lie far away
   lord.world.set("tasks", Json::array({kCamp}));
   say("createUinfo", Json::array({0, 0, 1}));
   const Json state = lord.data("getPlayerInfo")["ustate"];
@@ -254,7 +263,7 @@ TEST_F(TaskChain, ATownThatHisStateTakesIsAGoalReached) {
       say("createAtkGroup", Json::array({town.castleId()}));
       break;
     }
-  wait(kMuster);
+  wait(kLongest);
   EXPECT_TRUE(finishedTask(lord, kCamp));
 }
 

@@ -1,8 +1,10 @@
 // What the player is told to do, where he is led, and what he is told about it.
 #include "engine/time.h"
+#include "game/bars/main_btn_bar.h"
 #include "game/battle/log.h"
 #include "game/battle/sample.h"
 #include "game/city/building_manager.h"
+#include "game/city/unlock_cards.h"
 #include "game/config/ids.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
@@ -18,6 +20,8 @@
 #include "game/tasks/script.h"
 #include "game/tasks/story_fight.h"
 #include "game/world/map_lessons.h"
+#include "game/world/overlays.h"
+#include "game/world/world.h"
 #include "tests/stage.h"
 
 namespace {
@@ -74,27 +78,27 @@ TEST(Scripts, AreReadWithoutWhatNobodyCanDo) {
 TEST_F(Tasks, StandInTheBarWithTheNextOneLowest) {
   enter();
   give(
-      R"([{"step": 1310, "finished": 0}, {"step": 1410, "finished": 1, "doValue": 900, "needValue": "2|900"}, {"step": 95, "finished": 0}, {"step": 4711}])");
+      R"([{"step": 1310, "finished": 0}, {"step": 1410, "finished": 1, "doValue": 900, "needValue": "2|900"}, {"step": 169, "finished": 0}, {"step": 4711}])");
   EXPECT_EQ(bar(), "招募弓兵(900/900); ");
   EXPECT_FALSE(isShow("TaskShow"));                        // only the main task comes up by itself
   EXPECT_EQ(text("btn_task_switch"), "3");
   tap("btn_task_switch");
   EXPECT_EQ(bar(), "将仓库升至5级; 将太学院升至2级; 招募弓兵(900/900); ");
   tap("btn_task_switch");
-  give(R"([{"step": 95, "finished": 0}])");
+  give(R"([{"step": 169, "finished": 0}])");
   EXPECT_FALSE(part("btn_task_switch"));
-  give(R"([{"step": 95, "finished": 1}, {"step": 1310, "finished": 1}])");
+  give(R"([{"step": 169, "finished": 1}, {"step": 1310, "finished": 1}])");
   EXPECT_TRUE(isShow("TaskShow") && says("[主线] 将太学院升至2级"));
   tap("btn_get");
-  EXPECT_EQ(sent("getTaskReward"), Json::array({10000, 95}));
+  EXPECT_EQ(sent("getTaskReward"), Json::array({10000, 169}));
   EXPECT_FALSE(isShow("TaskShow"));
 }
 
 TEST_F(Tasks, TheirScriptWaitsUntilItCanBeSeen) {
   enter("beginner");
   showDialog("ModHelp");
-  give(R"([{"step": 120, "finished": 0}, {"step": 1310, "finished": 1}])");       // whose reward he leaves for later
-  give(R"([{"step": 120, "finished": 0}, {"step": 1310, "finished": 1}, {"step": 1410, "finished": 1}])");
+  give(R"([{"step": 177, "finished": 0}, {"step": 1310, "finished": 1}])");       // whose reward he leaves for later
+  give(R"([{"step": 177, "finished": 0}, {"step": 1310, "finished": 1}, {"step": 1410, "finished": 1}])");
   pass(1);
   EXPECT_FALSE(says("黄风岭是我大哥张角的地盘"));
   bool fought = false;
@@ -105,6 +109,41 @@ TEST_F(Tasks, TheirScriptWaitsUntilItCanBeSeen) {
   pass(3);
   EXPECT_TRUE(fought);
   EXPECT_TRUE(says("黄风岭是我大哥张角的地盘"));                         // though something else is done by now
+}
+
+TEST_F(Tasks, TheirScriptAndCardsWaitForEachOther) {
+  enter("beginner");
+  const auto show = [] { showCard(newFeature(FeatureType::WEAPON), [](const Fn& done) { done(); }); };
+  show();
+  give(R"([{"step": 177, "finished": 0}])");
+  pass(2);
+  EXPECT_TRUE(says("解锁新功能") && !says("黄风岭是我大哥张角的地盘"));
+  tap("btn_get");
+  pass(2);
+  show();
+  pass(2);
+  EXPECT_TRUE(!says("解锁新功能") && says("黄风岭是我大哥张角的地盘"));
+  tap("guide_talk");
+  pass(1);
+  EXPECT_TRUE(says("解锁新功能"));
+}
+
+TEST_F(Tasks, ShowTheirPlaceOnTheMap) {
+  enter("beginner");
+  constexpr struct {
+    int type;
+    const char *need, *place;
+  } kCases[] = {{34, "2", "Lv.2 流寇"}, {34, "6", "Lv.6 流寇"}, {1000, "", "Lv.1 银矿"}, {35, "2", "Lv.2"}};
+  for (const auto& [type, need, place] : kCases) {
+    SCOPED_TRACE(place);
+    leadTo({Json::map({{"type", type}, {"typeneed", need}})});
+    pass(3);
+    const Point at = World::centre();
+    const Land* const land = World::landAt({static_cast<int>(at.x), static_cast<int>(at.y)});
+    ASSERT_TRUE(land);
+    EXPECT_TRUE(land->title().starts_with(place)) << land->title();
+    EXPECT_TRUE(overlays::find("look", land->castleId()).node()->child("guide_hand"));
+  }
 }
 
 TEST_F(Tasks, LeadToWhereTheyAreDone) {
@@ -160,7 +199,7 @@ TEST_F(Tasks, TheirScriptSurvivesWhateverHappens) {
   tap("Panel_text"), pass(0.2);
   EXPECT_TRUE(says("等一等"));
   tap("Panel_text"), pass(0.2);
-  EXPECT_TRUE(says("探子来报"));                               // a place that isn't there keeps nobody waiting
+  EXPECT_TRUE(says("流寇正在城外煮鸡"));                               // a place that isn't there keeps nobody waiting
   playGuide("12;14;1|17");
   DialogManager.closeAllDialog();
   answer("getBuildingInfo", refuse("")), answer("getAllResBuildingInfo", refuse(""));

@@ -201,7 +201,8 @@ TEST_P(DialogsInEnglish, CityAndMapHaveRoomForTheirTexts) {
 
 // Most of these have no other way out.
 TEST_F(Stage, SomeDialogsCloseAtATouchBesideThem) {
-  for (const char* name : {"cst_nw_info", "GetSoldierFromCpt", "new_capital_mng_ui", "NewFeatureGuideOnDialog", "ShopCount", "StateGuideManager"}) {
+  for (const char* name :
+       {"cst_nw_info", "GetSoldierFromCpt", "new_capital_mng_ui", "NewFeatureGuideOnDialog", "ShopCount", "StateGuideManager", "cpt_goto_city_ui"}) {
     open(name);
     pass(0.3);
     running.touches.press(1, {10, 10});

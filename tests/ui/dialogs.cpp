@@ -1,7 +1,10 @@
 // How dialogs, pages and tips come and go.
 #include "engine/ui/panel.h"
+#include "game/core/session.h"
 #include "game/core/texts.h"
 #include "game/net/pushes.h"
+#include "game/ui/managers.h"
+#include "game/ui/question.h"
 #include "game/ui/screen_fit.h"
 #include "tests/stage.h"
 
@@ -96,6 +99,20 @@ TEST_F(Stage, WoodCoversWhatLiesBesideTheScene) {
     pass(kUpdate);
   }
   EXPECT_EQ(taps, "tap ");
+}
+
+TEST_F(Stage, EscapeGoesBackStepByStep) {
+  enterCity();
+  showDialog("ModHelp");
+  yesno(session(), {.text = runs("?")}, [] {});
+  pass(0.3);
+  for (const char* left : {"InfoWindow", "ModHelp"}) {
+    EXPECT_TRUE(isShow(left));
+    EXPECT_TRUE(leaveTopDialog());
+    pass(0.5);
+    EXPECT_FALSE(isShow(left));
+  }
+  EXPECT_FALSE(leaveTopDialog());                          // the city: now he is asked about the login
 }
 
 }  // namespace

@@ -160,6 +160,35 @@ TEST_F(CapitalWarTest, IsFoughtToItsEnd) {
 
 constexpr double kDay = 86400;
 
+TEST_F(CapitalWarTest, PaysWhoComesBackAfterTheNextOne) {
+  constexpr int64_t kKills = 60'000;
+  beginWar();
+  openWar();
+  tap("btn_jion");
+  pass(0.5);
+  tap("btn_cfm");
+  pass(3);
+  server.answer("fightWell", [](server::Player& player, const Json&) {
+    Json war = player.everybody->world["capitalWar"], heroes = Json::array();
+    for (Json hero : war["heroes"]) {
+      if (hero["uid"].whole() == player.uid) hero.set("kills", kKills);
+      heroes.add(hero);
+    }
+    war.set("heroes", heroes);
+    player.everybody->world.set("capitalWar", war);
+    return ok();
+  });
+  ask(session(), Request("fightWell"));
+  pass(0.1);
+  Time::advance(9 * kDay);
+  logIn("war"), enterCity();
+  std::vector<Json> letters;
+  for (const Json& mail : MailOperate::getMails(MailDisplayType::SYSTEM))
+    if (mail["title"].text() == "皇城血战") letters.push_back(Json::parse(mail["content"].text())["langArgs"]);
+  ASSERT_EQ(letters.size(), 1U);
+  EXPECT_GE(letters[0].el(2).whole(), kKills);             // his heroes' in that war, not in the last
+}
+
 TEST_F(Stage, CapitalWarsAreFoughtOnFridaysAlsoWithoutPlayers) {
   enterCity();
   const int64_t before = Capital::wars().value_or(0);

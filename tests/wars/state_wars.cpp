@@ -1,6 +1,8 @@
 // Wars of states, as lists show them and as he joins them.
+#include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
+#include "game/player/march_time.h"
 #include "game/state/season.h"
 #include "game/ui/managers.h"
 #include "game/wars/city_war.h"
@@ -50,6 +52,7 @@ TEST(CityWars, WhoCanDoWhat) {
       {R"({"ori_pos": 1130090, "aim_pos": 1120080, "atk_state": 2, "def_state": 1})", false, kCall},
       {R"({"ori_pos": 1120080, "aim_pos": 1140090, "atk_state": 1, "def_state": 2, "add_type": 1})", false, kNothing},
       {R"({"ori_pos": 1130090, "aim_pos": 1140090, "atk_state": 2, "def_state": 1, "add_type": 1})", false, kJoin},
+      {R"({"ori_pos": 1130090, "aim_pos": 1140090, "atk_state": 2, "def_state": 3})", false, kNothing},
       {R"({"ori_pos": 1130090, "aim_pos": 1255255, "atk_state_owner": 2, "def_state_owner": 1})", true, kBoth},
       {R"({"ori_pos": 1130090, "aim_pos": 1255255, "atk_state_owner": 2, "def_state_owner": 1})", false, kJoin},
   };
@@ -79,6 +82,31 @@ TEST_F(StateWarLists, HeroesJoinFromTheTown) {
   tap("btn_jion");
   pass(0.5);
   EXPECT_TRUE(isShow("ModAtkCfg"));
+}
+
+TEST_F(StateWarLists, ALordComesInTimeToHisOwnWarsAndIsWarnedOfOthers) {
+  constexpr int64_t kTown = 1080080;                       // the nearest one that isn't his state's, on foot longer than others muster
+  logIn("beginner");
+  enterCity();
+  ask(session(), Request("createAtkGroup", kTown));
+  pass(0.3);
+  Json war = anyWar();
+  const int64_t march = battle_getDtTime(kTown, {}, LandType::TOWN);
+  ASSERT_TRUE(war["aim_pos"] == Json(kTown) && march > 300) << war.write() << march;
+  EXPECT_GT(war["end_ts"].whole(), getSvcTime() + march);
+  const auto join = [&] {
+    answer("getAllGroups", Json::array({1, Json::array({war})}));
+    DialogManager.closeAllDialog();
+    showDialog("StateBattle");
+    pass(0.5);
+    tap("btn_jion");
+    pass(0.5);
+    tap("btn_cfm");
+    pass(0.5);
+  };
+  war.set("end_ts", getSvcTime() + march - 60);
+  join();
+  EXPECT_TRUE(says("大军赶到时战斗已经结束") && times("addToGroup") == 0);
 }
 
 TEST_F(StateWarLists, ATownOfTheSeasonLooksAsItIsBuilt) {

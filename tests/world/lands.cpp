@@ -250,8 +250,8 @@ TEST_F(Stage, TasksPointAtWhatTheyAskFor) {
     return all;
   };
   EXPECT_EQ(marks(R"({"type": 34, "step": 145})"), "x---");              // bandits of the second level
-  EXPECT_EQ(marks(R"({"type": 1000, "step": 150})"), "--x-");            // where nobody gathers yet
-  EXPECT_EQ(marks(R"({"type": 1, "step": 160})"), "----");
+  EXPECT_EQ(marks(R"({"type": 1000, "step": 193})"), "--x-");            // where nobody gathers yet
+  EXPECT_EQ(marks(R"({"type": 1, "step": 195})"), "----");
 }
 
 TEST_F(Stage, TheCabinetPointsAtCampsOfItsLevel) {

@@ -46,8 +46,6 @@ std::string flag(const LadderStep& step) { return step.isTaken ? "1" : "0"; }
 std::string needOf(const LadderStep& step) { return fmt::format("1|{}", step.need); }
 std::string rewardOf(const LadderStep& step) { return step.reward; }
 
-bool hasAll(const Ladder& ladder, const Player& player) { return std::ranges::all_of(ladder.steps(player), &LadderStep::isTaken); }
-
 // ---- What each answers when it is asked. An empty record: he has had everything.
 
 Json spentInfo(const Player& player) {
@@ -57,7 +55,7 @@ Json spentInfo(const Player& player) {
     if (step.isReached) enabled.add(step.id);
     if (step.isTaken) received.add(step.id);
   }
-  if (hasAll(spent, player)) return Json::map();
+  if (spent.hasAll(player)) return Json::map();
   return Json::map({{"cfg", steps}, {"enable", enabled}, {"received", received}, {"cost_gold", spent.have(player)}});
 }
 
@@ -83,7 +81,7 @@ Json conquestInfo(const Player& player) {
     steps.add(Json::map({{"id", step.id}, {"count", step.need}, {"desc2", "随国家攻占城池"}, {"reward", step.reward}}));
     done.add(Json::map({{"atype", step.id}, {"avalue", fmt::format("{}|{}", conquests.have(player), flag(step))}}));
   }
-  return hasAll(conquests, player) ? Json::map() : Json::map({{"cfg", steps}, {"act_info", done}});
+  return conquests.hasAll(player) ? Json::map() : Json::map({{"cfg", steps}, {"act_info", done}});
 }
 
 constexpr const char* kStateReward = "10|200";
@@ -91,7 +89,7 @@ Json byAllInfo(const Player& player) {
   Json steps = Json::array();
   for (const LadderStep& step : byAll.steps(player))
     steps.add(Json::map({{"id", step.id}, {"count", step.need}, {"desc", "全服累计充值"}, {"reward", step.reward}}));
-  if (hasAll(byAll, player)) return Json::map();
+  if (byAll.hasAll(player)) return Json::map();
   return Json::map({{"cfg", steps},
                     {"cur_gold", byAll.have(player)},
                     {"act_info", Json::map({{"avalue", join(byAll, player, ",", flag)}})},
@@ -116,6 +114,10 @@ Json captureInfo(const Player& player) {
                          {"dovalue", step.have}}));
   return Json::map({{"cfg", steps}, {"avalue", kVariant}});
 }
+
+const Finished finished[] = {{124, [](const Player& player) { return spent.hasAll(player); }},
+                             {114, [](const Player& player) { return conquests.hasAll(player); }},
+                             {130, [](const Player& player) { return byAll.hasAll(player); }}};
 
 // ---- The commands
 

@@ -1,5 +1,6 @@
 // A reward for each level of the palace; the wire names them by that level.
 #include "game/config/ids.h"
+#include "server/activities.h"
 #include "server/ladder.h"
 
 namespace server {
@@ -14,7 +15,7 @@ Json info(const Player& player) {
     if (step.isReached) enabled.add(step.need);
     if (step.isTaken) received.add(step.need);
   }
-  if (received.size() == steps.size()) return Json::map();
+  if (ladder.hasAll(player)) return Json::map();
   return Json::map({{"cfg", steps}, {"enable", enabled}, {"received", received}, {"redspot", enabled.size() > received.size() ? 1 : 0}});
 }
 
@@ -25,6 +26,7 @@ Json claim(Player& player, int64_t level) {
   return refuse("无法领取");
 }
 
+const Finished finished{112, [](const Player& player) { return ladder.hasAll(player); }};
 const Command replies[] = {{"getAct112Info", [](Player& player, const Json&) { return ok(info(player)); }},
                            {"getAct112Reward", [](Player& player, const Json& given) { return claim(player, given.el(1).whole()); }}};
 

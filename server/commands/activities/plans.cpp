@@ -35,9 +35,11 @@ Json growthInfo(const Player& player) {
         Json::map({{"id", step.id}, {"need_level", step.need}, {"desc2", fmt::format("主公等级达到{}级", step.need)}, {"reward", step.reward}}));
     if (step.isTaken) taken.add(Json::map({{"atype", step.id}, {"avalue", 1}}));
   }
-  if (taken.size() == steps.size()) return Json::map();
+  if (growth.hasAll(player)) return Json::map();
   return Json::map({{"cfg", steps}, {"act_info", taken}, {"ulevel", levelOf(player)}, {"is_open", hasPlan(player, kGrowth) ? 1 : 0}});
 }
+
+const Finished grown{kGrowth, [](const Player& player) { return growth.hasAll(player); }};
 
 // ---- 169: a row is the level, its reward, that of the VIP, and from which VIP level on
 
@@ -58,9 +60,14 @@ Ascent ascentOf(const Player& player, int64_t step) {
   return {taken[0] == 0, taken[1] == 0 && vipOf(player) >= row.el(4).whole()};
 }
 
+bool hasAscended(const Player& player) {
+  int64_t step = player.world["ladders"][std::to_string(kAscension)].size();
+  while (step > 0 && takenOf(player, step) == "1,1") --step;
+  return step == 0;
+}
+
 Json ascensionInfo(const Player& player) {
   Json steps = Json::array(), taken = Json::array();
-  bool hasAll = true;
   for (const Json& row : player.world["ladders"][std::to_string(kAscension)]) {
     const int64_t id = steps.size() + 1;
     steps.add(Json::map({{"id", id},
@@ -70,9 +77,8 @@ Json ascensionInfo(const Player& player) {
                          {"vip_award", row.el(3)},
                          {"vip_limit", row.el(4)}}));
     taken.add(Json::map({{"aid", kAscension}, {"atype", std::to_string(id)}, {"avalue", takenOf(player, id)}}));
-    hasAll = hasAll && takenOf(player, id) == "1,1";
   }
-  return hasAll ? Json::map() : Json::map({{"isOpen", hasPlan(player, kAscension)}, {"cfg", steps}, {"infoList", taken}});
+  return hasAscended(player) ? Json::map() : Json::map({{"isOpen", hasPlan(player, kAscension)}, {"cfg", steps}, {"infoList", taken}});
 }
 
 Json claimAscent(Player& player, int64_t step) {
@@ -87,6 +93,7 @@ Json claimAscent(Player& player, int64_t step) {
   if (ascent.vip) gain.set("vipAward", give(player, row.el(3)));
   return ok(gain);
 }
+const Finished ascended{kAscension, hasAscended};
 const RedSpot ascensionCalls{kAscension, [](const Player& player) {
                                for (int64_t step = 1; step <= player.world["ladders"][std::to_string(kAscension)].size(); ++step)
                                  if (const Ascent ascent = ascentOf(player, step); ascent.usual || ascent.vip) return true;

@@ -32,7 +32,7 @@ Json activities(Player& player, const Json&) {
   const int64_t harvestTurns = rareHarvestTurns(player);
   turns.at(player, next ? std::min(next, harvestTurns) : harvestTurns);    // then his client asks again
   awaitWaves(player);
-  return ok(withRedSpots(player, now), announced);
+  return ok(withRedSpots(player, unfinished(player, now)), announced);
 }
 
 Json openNow(Player& player, const Json& given) {

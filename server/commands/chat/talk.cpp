@@ -43,14 +43,13 @@ void speak(Player& player, int64_t channel, const char* occasion) {
 
 const Later answers{"chatAnswer", [](Player& player, const Json& channel) { speak(player, channel.whole(), "answers"); }};
 const Later chatter{"chatter", [](Player& player, const Json&) {
-                      constexpr int kSeldom = 6;           // a hero is shown
-                      if (!player.line) return;            // they begin anew with him
+                      constexpr int kSeldom = 6, kHour = 3600;       // a hero is shown; without him they talk less
                       const Json person = anybody(player, ChannelType::COUNTRY);
                       if (person && roll(1, kSeldom) == 1)
                         say(player, person, Json::map({{"channel", ChannelType::COUNTRY}, {"msg", "我分享了武将"}, {"mtype", LinkType::HERO}}));
                       else
                         speak(player, ChannelType::COUNTRY, "says");
-                      chatter.at(player, player.now() + roll(120, 400));
+                      chatter.at(player, player.now() + (player.line ? roll(120, 400) : roll(2 * kHour, 5 * kHour)));
                     }};
 
 void hearHistory(Player& player) {

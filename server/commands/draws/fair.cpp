@@ -15,15 +15,19 @@ constexpr int kGoods = 6;
 constexpr int64_t kFree = 4, kRest = 4 * 3600;             // renewals, and the time until one more is free
 constexpr int64_t kMostBought = 10, kMostPaid = 50;        // in a day: treasures, and renewals for gold
 constexpr const char *kFairs = "fairsNow", *kHired = "fairHeroHired";
+constexpr int64_t kToken = 18003;                          // seven of them bring the hero
 
 std::string bought(int64_t activity) { return fmt::format("fair{}", activity); }
 std::string paid(int64_t activity) { return fmt::format("fair{}renewed", activity); }
 Json planOf(const Player& player, int64_t activity) { return player.world["fairs"][std::to_string(activity)]; }
 
-// Its goods in their order, by their numbers in the plan, those that he has bought, and his free renewals.
+// Its goods in their order, by their numbers in the plan, those that he has bought, and his free renewals. Whoever has had the hero at an earlier
+// fair is offered no tokens of him.
 Json fairOf(const Player& player, int64_t activity) {
   Json fair = player.world[kFairs][std::to_string(activity)], goods = Json::array();
-  for (int64_t id = 1; id <= planOf(player, activity).size(); ++id) goods.add(id);
+  int64_t id = 0;
+  for (const Json& each : planOf(player, activity))
+    if (++id; numbers(each.el(1).text(), '|')[0] != kToken || !player.world[kHired].flag()) goods.add(id);
   if (!fair) fair = Json::map({{"goods", goods}, {"bought", Json::array()}, {"free", kFree}});
   while (fair["free"].whole() < kFree && fair["next"].whole() <= player.now()) {
     fair.set("free", fair["free"].whole() + 1);
@@ -116,14 +120,15 @@ Json renew(Player& player, int64_t activity) {
 Json hire(Player& player) {
   if (player.world[kHired].flag()) return refuse("武将已招募");
   if (!activityOf(player, kHero)) return refuse("活动已结束");
-  if (!pay(player, "18003|7")) return tooPoor("18003|7");
+  const std::string price = fmt::format("{}|7", kToken);
+  if (!pay(player, price)) return tooPoor(price);
   player.world.set(kHired, 1);
   return ok(give(player, "200|2000013"));
 }
 
 const Fresh fresh[] = {{kHero, {"fairsNow/111"}}, {kTreasures, {"fairsNow/196"}}};
 const Ending tokens{kHero, [](Player& player, const Json&) {               // as its page says, they are gone then
-                      pay(player, fmt::format("18003|{}", held(player, 18003)));
+                      pay(player, fmt::format("{}|{}", kToken, held(player, kToken)));
                     }};
 const Command replies[] = {{"getAct111Info", [](Player& player, const Json&) { return ok(info(player, kHero)); }},
                            {"buyActItem", [](Player& player, const Json& arguments) { return buy(player, kHero, arguments.el(1).whole()); }},

@@ -1,7 +1,10 @@
 // Boards of twelve prizes, with rewards for many draws in a day and in all: one takes talismans or gold, that of the season gold.
 #include "engine/time.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
 #include "server/activities.h"
 #include "server/commands/draws/draw.h"
+#include "server/commands/heroes/robes.h"
 #include "server/endings.h"
 #include "server/purse.h"
 
@@ -14,11 +17,13 @@ constexpr int64_t kPrice = 50, kSeasonPrices[] = {60, 540};
 std::string keyOf(int64_t activity) { return std::to_string(activity); }
 Json boardOf(const Player& player, int64_t activity) { return player.world["boards"][keyOf(activity)]; }
 
-// Draws and claims of today and in all, talismans, and whether he owns the last prize, which is given once.
+// Draws and claims of today and in all, and talismans, of which each day brings some.
 Json countsOf(const Player& player, int64_t activity) {
+  constexpr int64_t kTalismans = 3;
   Json counts = player.world["ringDraws"][keyOf(activity)] ? player.world["ringDraws"][keyOf(activity)] : Json::map();
   if (Time::midnight(counts["day"].whole()) == Time::midnight(player.now())) return counts;
   for (const char* field : {"day_count", "day_status"}) counts.set(field, 0);
+  counts.set("ticket_now", counts["ticket_now"].whole() + kTalismans);
   return counts;
 }
 void keep(Player& player, int64_t activity, Json counts) {
@@ -26,6 +31,10 @@ void keep(Player& player, int64_t activity, Json counts) {
   counts.set("day", player.now());
   all.set(keyOf(activity), counts);
   player.world.set("ringDraws", all);
+}
+bool hasLast(const Player& player, int64_t activity) {     // the last prize, if it is a robe: nobody wins that twice
+  const auto [item, robe] = numbers<2>(boardOf(player, activity).el(1).el(kCells).text(), '|');
+  return item == HERO_SKIN && hasRobe(player, robe);
 }
 void count(Json& counts, const char* field, int64_t more) { counts.set(field, counts[field].whole() + more); }
 
@@ -35,7 +44,7 @@ Json info(Player& player, int64_t activity, int64_t) {
   for (const Json& prize : board.el(1)) rows.add(Json::map({{"reward", prize}}));
   for (const Json& step : board.el(2)) rows.add(Json::map({{"reward", step.el(2)}}));
   if (activity == kSeason) return ok(rows, counts, kSeasonPrices[0], kSeasonPrices[1]);
-  return ok(rows, counts, kPrice, counts["owned"].whole());
+  return ok(rows, counts, kPrice, hasLast(player, activity) ? 1 : 0);
 }
 
 bool payFor(Player& player, int64_t activity, int64_t draws, Json& counts) {
@@ -52,9 +61,8 @@ Json drawPrizes(Player& player, int64_t activity, int64_t draws) {
   std::string cells, rewards;
   for (int64_t done = 0; done < draws; ++done) {
     Json prizes = boardOf(player, activity).el(1);
-    if (counts["owned"].flag()) prizes.remove(kCells);
+    if (hasLast(player, activity)) prizes.remove(kCells);
     const int place = draw(player, prizes).front().place;
-    if (activity == kTreasures && place == kCells) counts.set("owned", 1);
     cells += (cells.empty() ? "" : ",") + std::to_string(place);
     rewards += (rewards.empty() ? "" : ",") + prizes.el(place).text();
   }

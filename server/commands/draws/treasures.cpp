@@ -11,7 +11,7 @@ namespace server {
 namespace {
 
 constexpr int64_t kActivity = 170, kWhole = 30, kMost = 50;                // kMost: celebrations
-constexpr const char *kHunt = "treasureHunt", *kStored = "act_170_treasure";
+constexpr const char *kTitle = "摸金校尉", *kHunt = "treasureHunt", *kStored = "act_170_treasure";
 
 void count(Player& player, const char* field, int64_t more) {
   Json hunt = player.world[kHunt];
@@ -96,9 +96,12 @@ Json celebrate(Player& player) {
   return ok(draw(player, player.world["celebration"]).front().place);
 }
 
+Json due(const Player& player) {                           // what his place brings, until he has had it
+  return hasAll(player) && !player.world[kHunt]["rank_reward"].flag() ? stepAt(steps(player), player.world[kHunt]["place"].whole()) : Json();
+}
 Json claim(Player& player) {
-  const Json step = stepAt(steps(player), player.world[kHunt]["place"].whole());
-  if (!hasAll(player) || player.world[kHunt]["rank_reward"].flag() || !step) return refuse("无法领取");
+  const Json step = due(player);
+  if (!step) return refuse("无法领取");
   count(player, "rank_reward", 1);
   return ok(give(player, step["reward"]));
 }
@@ -112,8 +115,13 @@ const Ending packs{kActivity, [](Player& player, const Json&) {
                      for (const Json& row : first)
                        if (const Json gift = row["rank"].whole() > 0 && row["ustate"] == state ? gifts.el(row["rank"].whole()) : Json())
                          all += (all.empty() ? "" : ",") + gift.text();
-                     sendGift(player, "摸金校尉", "本国有主公率先集齐古代珍宝，举国欢庆礼包已随信送到，请主公收下。", all);
+                     sendGift(player, kTitle, "本国有主公率先集齐古代珍宝，举国欢庆礼包已随信送到，请主公收下。", all);
                    }};
+
+const Ending unclaimed{kActivity, [](Player& player, const Json&) {
+                         sendGift(player, kTitle, fmt::format("“{}”已经结束，主公尚未领取的排名奖励已随信送到，请主公收下。", kTitle),
+                                  due(player)["reward"].text());
+                       }};
 
 const Fresh fresh{kActivity, {kHunt}};
 const RedSpot redSpot{

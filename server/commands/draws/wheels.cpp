@@ -14,11 +14,14 @@ Json prizesOf(const Player& player, int64_t activity) { return player.world["whe
 
 // ---- iron ----
 
-constexpr int64_t kIron = 103, kForTurn = 20000, kPrice = 100;             // so much iron spent earns a turn; a bought one costs gold
+constexpr int64_t kIron = 103, kForTurn = 20000, kCharged = 300;           // so much iron spent earns a turn, and so much gold recharged
+constexpr int64_t kPrice = 100;                            // of a turn, in gold
 constexpr const char* kBonus = "ironWheelBonus";           // turns besides the earned ones; below zero once those have been used
 
 int64_t ironSpent(const Player& player) { return doneIn(player, kIron, Deed::Paid, IRON); }
-int64_t turnsOf(const Player& player) { return ironSpent(player) / kForTurn + player.world[kBonus].whole(); }
+int64_t turnsOf(const Player& player) {
+  return ironSpent(player) / kForTurn + doneIn(player, kIron, Deed::Charged) / kCharged + player.world[kBonus].whole();
+}
 void addTurn(Player& player, int64_t count) { player.world.set(kBonus, player.world[kBonus].whole() + count); }
 
 Json ironInfo(const Player& player) {

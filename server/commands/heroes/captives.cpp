@@ -57,6 +57,7 @@ std::string priceOf(const Player& player, const Json& captive) {
 }
 
 Json winOver(Player& player, int64_t id) {
+  constexpr int kWonOver = 109;                            // sentence
   Json all = captives(player);
   const Json captive = rows::find(all, "hid", id);
   if (!captive || heroRow(player, id)) return refuse("名将已离开");
@@ -65,6 +66,8 @@ Json winOver(Player& player, int64_t id) {
   rows::remove(all, "hid", id);
   player.setData(kList, all);
   tellHolder(player, id, 0);
+  if (const int64_t state = stateOf(player))
+    note(player, state, kWonOver, {said(player.data("getPlayerInfo")["uname"].text()), Json::map({{"type", 6}, {"hid", id}})});
   return ok(newHero(player, id, captive["hlv"].whole()), price);
 }
 

@@ -25,7 +25,7 @@ Json missing(const Player& player) {                       // by hero
   Json all = Json::map();
   for (const Json& robe : ConfigData::rows("hero_skin")) {
     const int64_t id = robe["skid"].whole(), hero = robe["hid"].whole();
-    if (rows::find(robesOf(player, hero), "skid", id)) continue;
+    if (hasRobe(player, id)) continue;
     Json rest = all[std::to_string(hero)];
     rest.add(Json::map({{"skid", id}, {"isEnterShop", offerOf(player, id) ? 1 : 0}, {"desc", "参加武将活动获得"}}));
     all.set(std::to_string(hero), rest);
@@ -49,7 +49,7 @@ Json shelf(const Player& player) {
   Json all = Json::array();
   for (const Json& offer : Json(player.world["robesForSale"])) {
     const Json robe = ConfigData::row("hero_skin", offer["skid"].whole());
-    const bool owned = static_cast<bool>(rows::find(robesOf(player, robe["hid"].whole()), "skid", offer["skid"].whole()));
+    const bool owned = hasRobe(player, offer["skid"].whole());
     const bool hasHero = static_cast<bool>(heroRow(player, robe["hid"].whole()));
     all.add(Json::map({{"itemid", HERO_SKIN},
                        {"count", offer["skid"]},
@@ -70,11 +70,13 @@ Json buy(Player& player, int64_t robe) {
   return ok(give(player, fmt::format("{}|{}", static_cast<int>(HERO_SKIN), robe)).el(1));
 }
 
-Json dress(Player& player, int64_t robe) {
+Json dress(Player& player, int64_t robe) {                 // a second one of a kind is cut up
+  constexpr int kBrocade = 10;
   const int64_t hero = ConfigData::find("hero_skin", robe)["hid"].whole();
   if (!hero) return {};
+  if (hasRobe(player, robe)) return give(player, fmt::format("{}|{}", kTokens, kBrocade)).el(1);
   Json own = robesOf(player, hero);
-  if (!rows::find(own, "skid", robe)) own.add(Json::map({{"skid", robe}, {"status", 0}}));
+  own.add(Json::map({{"skid", robe}, {"status", 0}}));
   keepRobes(player, hero, own);
   return Json::map({{"itemid", HERO_SKIN}, {"count", robe}});
 }
@@ -94,5 +96,8 @@ const Command replies[] = {
 }  // namespace
 
 Json robesOf(const Player& player, int64_t hero) { return player.world["robes"][std::to_string(hero)]; }
+bool hasRobe(const Player& player, int64_t robe) {
+  return static_cast<bool>(rows::find(robesOf(player, ConfigData::find("hero_skin", robe)["hid"].whole()), "skid", robe));
+}
 
 }  // namespace server

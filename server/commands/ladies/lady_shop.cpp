@@ -3,6 +3,8 @@
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
+#include "game/player/lady.h"
+#include "server/commands/ladies/ladies.h"
 #include "server/purse.h"
 #include "server/today.h"
 
@@ -16,12 +18,14 @@ void keep(Player& player, const Json& goods, int64_t renewals, int64_t until) {
   player.world.set(kShop, Json::array({1, goods, renewals, (renewals + 1) * kRenewal, until}));
 }
 
-// Nine ladies' tokens, the better the dearer; every third for another thing than gold.
-Json newGoods() {
+// Nine ladies' tokens, the better the dearer; every third for another thing than gold. Who is fully grown at his court needs none.
+Json newGoods(const Player& player) {
   constexpr int64_t kGoods = 9, kThird = 3, kFlute = 4002;
   std::vector<Json> ladies;
-  for (const Json& lady : ConfigData::rows("female_hero"))
-    if (lady["fh_qua"].whole() >= 3) ladies.push_back(lady);
+  for (const Json& lady : ConfigData::rows("female_hero")) {
+    const Lady own{ladyRecord(player, lady["fhid"].whole())};
+    if (lady["fh_qua"].whole() >= 3 && (!own || own.tokensNeeded() > 0)) ladies.push_back(lady);
+  }
   shuffle(ladies);
   Json goods = Json::array();
   for (int64_t grid = 1; grid <= std::min<int64_t>(kGoods, std::ssize(ladies)); ++grid) {
@@ -41,7 +45,7 @@ constexpr int kOutdated = 1002;                            // he has still seen 
 
 bool isOver(const Player& player) { return player.world[kShop].el(5).whole() <= player.now(); }
 Json shopOf(Player& player) {                              // each day it has others
-  if (isOver(player)) keep(player, newGoods(), 0, nextHour(player.now(), 0));
+  if (isOver(player)) keep(player, newGoods(player), 0, nextHour(player.now(), 0));
   return player.world[kShop];
 }
 
@@ -61,9 +65,10 @@ Json exchange(Player& player, int64_t grid) {
 
 Json renew(Player& player) {
   if (isOver(player)) return ok(kOutdated, shopOf(player).el(3), shopOf(player).el(4));
-  const Json shop = shopOf(player);
+  const Json shop = shopOf(player), goods = newGoods(player);
+  if (goods.size() == 0) return refuse("当前没有符合兑换条件的女将碎片");
   if (!payGold(player, shop.el(4).whole())) return refuse("元宝不足");
-  keep(player, newGoods(), shop.el(3).whole() + 1, shop.el(5).whole());
+  keep(player, goods, shop.el(3).whole() + 1, shop.el(5).whole());
   return ok(player.data(kShop));
 }
 

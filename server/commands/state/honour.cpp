@@ -1,5 +1,6 @@
 // What a state has done today brings everybody three gifts; who did most this week is ranked.
 #include "game/core/rows.h"
+#include "server/commands/state/season.h"
 #include "server/purse.h"
 #include "server/states.h"
 #include "server/today.h"
@@ -9,9 +10,12 @@ namespace {
 
 struct Gift {
   int64_t build, group, city;                              // what it takes
-  const char* reward;
+  const char *reward, *points;                             // points: of the season, while it is fought
 };
-constexpr Gift kGifts[] = {{10, 5, 3, "1|50000,16002|1,76|1"}, {20, 10, 6, "1|100000,16003|1,76|2"}, {40, 20, 12, "1|200000,16004|1,76|3"}};
+constexpr Gift kGifts[] = {
+    {10, 5, 3, "1|50000,16002|1", ",76|1"}, {20, 10, 6, "1|100000,16003|1", ",76|2"}, {40, 20, 12, "1|200000,16004|1", ",76|3"}};
+
+std::string rewardOf(const Player& player, const Gift& gift) { return std::string(gift.reward) + (countsPoints(player) ? gift.points : ""); }
 
 int64_t takenToday(const Player& player, int64_t gift) { return doneToday(player, fmt::format("honour{}", gift)); }
 
@@ -36,7 +40,7 @@ Json honour(const Player& player) {
   for (const Service::Id service : {Service::Building, Service::StateWar, Service::CityWar}) reply.add(servedToday(player, state, service));
   for (int64_t gift = 1; gift <= std::ssize(kGifts); ++gift) reply.add(takenToday(player, gift));
   for (const Gift& gift : kGifts) {
-    reply.add(gift.reward);
+    reply.add(rewardOf(player, gift));
     targets.add(Json::map({{"build", gift.build}, {"group", gift.group}, {"city", gift.city}}));
   }
   reply.add(targets);
@@ -51,7 +55,7 @@ Json take(Player& player, int64_t number) {
     return refuse("国家荣誉目标尚未达成");
   if (takenToday(player, number)) return refuse("今日已领取");
   countToday(player, fmt::format("honour{}", number));
-  return ok(give(player, gift.reward));
+  return ok(give(player, rewardOf(player, gift)));
 }
 
 const Command replies[] = {

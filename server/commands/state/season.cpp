@@ -121,7 +121,7 @@ const Gain points{kPoints, [](Player& player, int64_t count) {
                     items.set(std::to_string(kPoints), held(player, kPoints) + count);
                     player.world.set("items", items);
                     const Json season = seasonAt(player, player.now());
-                    if (isImperial(stateOf(player)) && isFought(season, player.now())) {
+                    if (countsPoints(player)) {
                       Json own = player.world[kOwn] ? player.world[kOwn] : Json::map();
                       own.set(season["turn"].text(), ownPoints(player, season) + count);
                       player.world.set(kOwn, own);
@@ -293,6 +293,8 @@ int64_t entersSeason(const Player& player) {               // not into one that 
   const Json season = seasonAt(player, planned);
   return planned == 0 || planned + kLeast < season["harvest_ts"].whole() ? planned : season["next_ts"].whole();
 }
+
+bool countsPoints(const Player& player) { return isImperial(stateOf(player)) && isFought(seasonAt(player, player.now()), player.now()); }
 
 int64_t seasonAwake(const Player& player) { return isInSeason(player) ? seasonAt(player, player.now())["season"].whole() : 0; }
 

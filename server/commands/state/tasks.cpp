@@ -4,6 +4,7 @@
 #include "engine/time.h"
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
+#include "server/commands/state/season.h"
 #include "server/purse.h"
 #include "server/states.h"
 #include "server/today.h"
@@ -81,7 +82,7 @@ Json claim(Player& player, int64_t id) {
   const std::vector<std::string> byLevel = fields(row["resource"].text(), ';');
   const int64_t level = stateRecord(player, stateOf(player))["lv"].whole() - row["min_lv"].whole();
   const std::string reward = byLevel.at(static_cast<size_t>(std::clamp<int64_t>(level, 0, std::ssize(byLevel) - 1)));
-  return ok(give(player, reward + (task["is_score"].flag() ? ",76|1" : "")));
+  return ok(give(player, reward + (task["is_score"].flag() && countsPoints(player) ? ",76|1" : "")));
 }
 
 const Command replies[] = {{"getStateTaskInfo", [](Player& player, const Json&) { return tasks(player); }},

@@ -25,7 +25,7 @@ Json claim(Player& player, int64_t step) {
   return ok(gains);
 }
 
-Json rewardOf(int64_t level) { return ConfigData::row("lv_role", level)["reward"]; }
+Json rewardOf(int64_t level) { return ConfigData::find("lv_role", level)["reward"]; }      // nothing after the last
 
 Json nextLevel(const Player& player) {
   const int64_t next = player.world["levelReward"].whole();

@@ -18,6 +18,7 @@
 #include "server/game_time.h"
 #include "server/mail.h"
 #include "server/marches.h"
+#include "server/people.h"
 #include "server/pieces.h"
 #include "server/purse.h"
 #include "server/states.h"
@@ -27,7 +28,7 @@
 namespace server {
 namespace {
 
-constexpr const char *kErrand = "capitalWar", *kTold = "warTold", *kPaid = "warPaid", *kWatches = "warWatched";
+constexpr const char *kErrand = "capitalWar", *kTold = "warTold", *kDue = "capitalWarDue", *kWatches = "warWatched";
 constexpr int64_t kBases[] = {1, 2, 3, 11, 12, 13, kCapitalBase};
 enum Push : int { LevelRises = 10, PhaseTurns = 11, Tip = 63, HaveFought = 100, BasesChange = 101, HeroMoves = 102, HeroesHome = 104 };
 
@@ -140,12 +141,26 @@ void tellEnd(const Player& all, const Json& war) {         // whoever has fought
       player->push(Tip, worded("皇城血战结束，{1}占据皇城！", {nameOf(*player, war["state"].whole())}));
 }
 
+// What lords have earned waits for them, however long they are away.
+void keepRewards(Player& all, const Json& war) {
+  Json due = all.world[kDue] ? all.world[kDue] : Json::map();
+  for (const Json& hero : war["heroes"]) {
+    const int64_t lord = hero["uid"].whole();
+    const std::string name = std::to_string(lord);
+    if (due[name] || rows::find(people(all), "uid", lord)) continue;
+    const auto [points, fragments, kills, rank] = earnedBy(all, lord);
+    due.set(name, Json::map({{"state", war["state"]}, {"points", points}, {"fragments", fragments}, {"kills", kills}, {"rank", rank}}));
+  }
+  all.world.set(kDue, due);
+}
+
 void end(Player& all, Json war) {
   constexpr int kStates = 3;
   if (!war["fought"].flag()) war.set("state", war["cid"].whole() % kStates + 1);           // nobody was there to see it
   war.remove("quick");
   war.set("ended", all.now());
   tellEnd(all, war);
+  keepRewards(all, war);
   feast(all, war);
   constexpr int kTaken = 21, kHeld = 22, kState = 11;
   announce(all, Json::array({war["state"] == war["before"] ? kHeld : kTaken, Json::map({{"type", kState}, {"state", war["state"]}})}));
@@ -221,20 +236,21 @@ void leave(Player& player, const Json& army, const Json& hero) {
 }
 
 void sendReward(Player& player) {                          // once for each war, with a letter that says how it has ended
-  const Json war = capitalRecord(player);
-  if (player.world[kPaid] == war["cid"]) return;
-  player.world.set(kPaid, war["cid"]);
-  const WarReward reward = warReward(player);
-  player.world.set("warPoints", player.world["warPoints"].whole() + reward.points);
-  if (reward.fragments > 0) present(player, fmt::format("74|{}", reward.fragments));
-  const char* const words = reward.rank
+  const std::string name = std::to_string(player.uid);
+  Json all = player.everybody->world[kDue];
+  const Json due = all[name];
+  if (!due) return;
+  all.remove(name);
+  player.everybody->world.set(kDue, all);
+  const int64_t points = due["points"].whole(), fragments = piecesOf(player, due["fragments"].whole());
+  player.world.set("warPoints", player.world["warPoints"].whole() + points);
+  if (fragments > 0) present(player, fmt::format("74|{}", fragments));
+  const char* const words = due["rank"].flag()
                                 ? "皇城血战已经结束，{1}占据皇城。您的武将共歼敌{2}，连胜排名第{3}，获得血战积分{4}、玉玺碎片{5}个，均已发放。"
                                 : "皇城血战已经结束，{1}占据皇城。您的武将共歼敌{2}，未能上榜，获得血战积分{4}、玉玺碎片{5}个，均已发放。";
-  sendMail(
-      player,
-      Json::map({{"mtype", MailType::SYSTEM},
-                 {"title", "皇城血战"},
-                 {"content", worded(words, {nameOf(player, war["state"].whole()), reward.kills, reward.rank, reward.points, reward.fragments})}}));
+  sendMail(player, Json::map({{"mtype", MailType::SYSTEM},
+                              {"title", "皇城血战"},
+                              {"content", worded(words, {nameOf(player, due["state"].whole()), due["kills"], due["rank"], points, fragments})}}));
 }
 
 // They are where the war has led them: his client hears of each change, and who has left the war comes home.
@@ -261,10 +277,8 @@ void follow(Player& player) {
     if (hero["status"].whole() == HeroInWar::Gone) leave(player, army, hero);
   }
   player.world.set(kTold, told);
-  if (isOn(war))
-    follows.at(player, next(player, 1));
-  else
-    sendReward(player);
+  sendReward(player);
+  if (isOn(war)) follows.at(player, next(player, 1));
 }
 
 const Errand errand{kErrand,

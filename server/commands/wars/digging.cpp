@@ -58,6 +58,17 @@ Json finders(const Player& player) {                       // players, and now a
 
 Json dinner(const Player& player) { return ok(finders(player), 0, seizedBy(player), searchOf(player)); }
 
+int64_t priceOf(const Player& player, int64_t round) {
+  constexpr int64_t kElsewhere = 10;
+  const Json row = rows::find(player.data("getDigScore"), "round", round);
+  return row ? row["score"].whole() : kElsewhere;
+}
+
+int64_t priceThere(const Player& player) {                 // where the god of war has told him to dig
+  const int64_t round = searchOf(player)["round"].whole();
+  return priceOf(player, isVictor(player) ? std::max<int64_t>(0, round - 1) : round);
+}
+
 Json askForPlace(Player& player) {
   const Json search = searchOf(player);
   const Visit visit = visitOf(search, isVictor(player));
@@ -68,6 +79,7 @@ Json askForPlace(Player& player) {
   Spot place = Spot::capital();
   while (!realm.isFree(place)) place = {roll(240, 260), roll(240, 260)};
   keepSearch(player, {{"round", search["round"].whole() + 1}, {"task", place.castleId()}, {"status", 0}});
+  player.world.set(kPoints, std::max(player.world[kPoints].whole(), priceThere(player)));      // who has paid for the secret can dig it up
   return ok();
 }
 
@@ -84,18 +96,11 @@ Json congratulate(Player& player) {
 
 // ---- Digging
 
-int64_t priceOf(const Player& player, int64_t round) {
-  constexpr int64_t kElsewhere = 10;
-  const Json row = rows::find(player.data("getDigScore"), "round", round);
-  return row ? row["score"].whole() : kElsewhere;
-}
-
 Json dig(Player& player, const Json& castleId) {
   constexpr int kElsewhere = 100;
   const Json search = searchOf(player);
   const bool isThere = !search["status"].flag() && search["task"].whole() == castleId.whole();
-  const int64_t round = search["round"].whole(), points = player.world[kPoints].whole();
-  const int64_t price = priceOf(player, !isThere ? kElsewhere : isVictor(player) ? std::max<int64_t>(0, round - 1) : round);
+  const int64_t points = player.world[kPoints].whole(), price = isThere ? priceThere(player) : priceOf(player, kElsewhere);
   if (!Realm{player}.takesCastle(Spot::of(castleId))) return refuse("这里无法挖掘");
   if (points < price) return refuse("血战积分不足");
   player.world.set(kPoints, points - price);

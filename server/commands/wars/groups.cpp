@@ -237,6 +237,14 @@ int64_t levelOf(const Land& town) {                        // as tasks and activ
   return type == LandType::FAMOUS || type == LandType::NEW_FAMOUS ? kFamous : town.row["land_lv"].whole();
 }
 
+void noteFall(Player& player, const Land& town, const Json& victor) {      // in the logs of both states
+  constexpr int kTaken = 106, kLost = 107;                 // sentences
+  const int64_t season = isImperial(stateOf(player)) ? kImperial : 0;
+  const Json place = Json::map({{"type", 7}, {"cid", town.castleId()}});
+  note(player, season + victor.whole(), kTaken, {place});
+  if (town.state() > 0) note(player, season + town.state(), kLost, {place, Json::map({{"type", 11}, {"state", victor}})});
+}
+
 void win(Player& player, const Json& war, const Land& land, bool hasFought, const std::vector<Player*>& allies) {
   constexpr int64_t kPeace = 4 * 3600;
   const Json state = war["state"];
@@ -249,6 +257,7 @@ void win(Player& player, const Json& war, const Land& land, bool hasFought, cons
   }
   burn(player, land.spot());
   if (land.type() == LandType::CASTLE) return;             // lords among themselves only bleed
+  noteFall(player, land, state);
   keepTown(player, land.spot(), Json::map({{"state", state}, {"cqr_uid", state}, {"lord", ""}, {"protect_ts", player.now() + kPeace}}));
   if (land.type() == LandType::NEW_FAMOUS) changeHands(player, land);
   const bool isOwn = state == ownState(player);
@@ -399,8 +408,12 @@ void announce(Player& player, const Json& war) {
   });
 }
 
+int64_t untilFight(Player& player, const Json& castleId, int landType) {   // at least until the army of who begins it can be there
+  constexpr int64_t kMuster = 300, kToChoose = 120;
+  return std::max(kMuster, marchSeconds(player, castleId, landType) + kToChoose);
+}
+
 Json beginStateWar(Player& player, const Json& castleId) {
-  constexpr int64_t kMuster = 300;
   const Land town{Realm{player}.at(Spot::of(castleId))};
   const Json state = ownState(player);
   if (isGuarded(town)) return refuse("国都受禁卫保护，无法攻打");
@@ -410,20 +423,19 @@ Json beginStateWar(Player& player, const Json& castleId) {
   const auto isAgainstIt = [&](const Json& war) { return war["aim_pos"].whole() == town.castleId().whole() && war["state"] == state; };
   if (rows::find(ownWars(player), "aim_pos", town.castleId().whole()) || std::ranges::any_of(warsOf(player), isAgainstIt))
     return refuse("本国已对此地发起国战");
-  const Json war = open(player, town, BATTLE_TYPE::NATION_WAR, player.uid, state, kMuster);
+  const Json war = open(player, town, BATTLE_TYPE::NATION_WAR, player.uid, state, untilFight(player, castleId, town.type()));
   announce(player, war);
   return ok(war["gtid"]);
 }
 
 // For a field of the centre, which whoever wins adds to his state.
 Json beginLandWar(Player& player, const Json& castleId) {
-  constexpr int64_t kMuster = 300;
   const Spot spot = Spot::of(castleId);
   const Realm realm{player};
   const Land field{realm.at(spot) ? realm.at(spot) : realm.openField(spot)};
   if (!field.row || field.owner() == ownState(player).as<int>()) return refuse("无法对此地发起掠地");
   if (field.isProtected()) return refuse("对方处于保护中");
-  return ok(open(player, field, BATTLE_TYPE::AREA_WAR, player.uid, ownState(player), kMuster)["gtid"]);
+  return ok(open(player, field, BATTLE_TYPE::AREA_WAR, player.uid, ownState(player), untilFight(player, castleId, field.type()))["gtid"]);
 }
 
 Json rebateOf(const Player& player) {                      // some a day cost officials less
@@ -542,6 +554,7 @@ void winBack(Player& player) {
   for (const Spot spot : lostTowns(player, state.whole())) {
     const Land town = townAt(player, spot.castleId());
     if (town.isProtected() || town.isAttacked() || hasLord(town)) continue;
+    noteFall(player, town, state);
     keepTown(player, spot, Json::map({{"state", state}, {"cqr_uid", state}, {"lord", ""}}));
     player.everybody->push(kLandsChanged);
     player.everybody->push(kAreaChanged);

@@ -42,39 +42,39 @@ Json ranks(const Player& player) {                         // of each lord the b
   return all;
 }
 
-int64_t killsOf(const Player& player) {
+int64_t killsOf(const Player& player, int64_t lord) {
   int64_t kills = 0;
   for (const Json& hero : capitalRecord(player)["heroes"])
-    if (hero["uid"].whole() == player.uid) kills += hero["kills"].whole();
+    if (hero["uid"].whole() == lord) kills += hero["kills"].whole();
   return kills;
 }
 
 Json killRank(const Player& player) {
   constexpr int64_t kShown = 9;
   const Json all = ranks(player), own = rows::find(all, "uid", player.uid);
-  const int64_t rank = own["rank"].whole(), kills = killsOf(player);
+  const int64_t rank = own["rank"].whole(), forPlace = own["imperial_jade_seal_fragment"].whole(), kills = killsOf(player, player.uid);
   Json best = Json::array();
   for (int64_t place = 1; place <= std::min(kShown, all.size()); ++place) best.add(all.el(place));
   const Kills &now = reached(kills), &next = &now == std::prev(std::end(kKills)) ? now : *std::next(&now);
   return ok(best, Json(), Json(), Json(), rank, player.world["warPoints"], own, rank ? all.el(rank - 1) : Json(), rank ? all.el(rank + 1) : Json(),
-            kills, now.reward.points, next.from, next.reward.points, warReward(player).fragments, next.reward.fragments, held(player, kSealFragment));
-}
-
-bool isSeasonsKing(const Player& player) {                 // for him the seal breaks into twice as many pieces
-  const Json state = stateRecord(player, stateOf(player));
-  return isImperial(state["id"].whole()) && player.data("getPlayerInfo")["uchief"].whole() == Post::King;
+            kills, now.reward.points, next.from, next.reward.points, piecesOf(player, forPlace + now.reward.fragments),
+            piecesOf(player, forPlace + next.reward.fragments), held(player, kSealFragment));
 }
 
 const Command reply{"getHeroKillRank", [](Player& player, const Json&) { return killRank(player); }};
 
 }  // namespace
 
-WarReward warReward(const Player& player) {
-  const Json own = rows::find(ranks(player), "uid", player.uid);
-  const int64_t kills = killsOf(player);
+WarReward earnedBy(const Player& player, int64_t lord) {
+  const Json own = rows::find(ranks(player), "uid", lord);
+  const int64_t kills = killsOf(player, lord);
   const WarReward& forKills = reached(kills).reward;
-  const int64_t fragments = own["imperial_jade_seal_fragment"].whole() + forKills.fragments;
-  return {own["score"].whole() + forKills.points, isSeasonsKing(player) ? 2 * fragments : fragments, kills, own["rank"].whole()};
+  return {own["score"].whole() + forKills.points, own["imperial_jade_seal_fragment"].whole() + forKills.fragments, kills, own["rank"].whole()};
+}
+
+int64_t piecesOf(const Player& player, int64_t pieces) {
+  const bool isSeasonsKing = isImperial(stateOf(player)) && player.data("getPlayerInfo")["uchief"].whole() == Post::King;
+  return (isSeasonsKing ? 2 : 1) * pieces;
 }
 
 }  // namespace server

@@ -1,6 +1,7 @@
 // What waits to be found around a player's castle. Each place holds something else once it has been taken, or after some hours.
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "server/deeds.h"
 #include "server/purse.h"
 
 namespace server {
@@ -64,6 +65,7 @@ Json begin(Player& player, int64_t id) {
   place.set("is_collect", 1);
   place.set("end_ts", player.now() + place["need_ts"].whole());
   keep(player, place);
+  did(player, Deed::Gathered);
   return ok(cost);
 }
 
