@@ -88,8 +88,8 @@ class SelectGraph : public Dialog {
   void drawCost() const {
     const int64_t quality = Materials::blueprintQuality(grade);
     ui["lbl_cost"].text(tr("{1}材料生产消耗：", {tr(Materials::gradeName(grade))}));
-    Runs line{RTE(tr("{1}图纸x1", {qualityName(quality)}), 22, DarkWindowTxtColorByQua[quality])};
-    for (const Item& item : Materials::costOf(grade, isHalf)) line = line + Runs{RTE("  ", 22)} + costRuns({item}, {.icon = true, .size = 22});
+    Runs line{RTE(tr("{1}图纸x1", {qualityName(quality)}), 22, DarkWindowTxtColorByQua[quality]), RTE("\n", 22)};
+    for (const Item& item : Materials::costOf(grade, isHalf)) line = line + costRuns({item}, {.icon = true, .size = 22}) + Runs{RTE("  ", 22)};
     write(ui["pnl_cost"], line, kLeft);
   }
   static std::string qualityName(int64_t quality) {

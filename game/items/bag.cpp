@@ -136,10 +136,7 @@ class Bag : public Dialog {
     ui["pnl_cap"].show(now() == GearKind);
     ui["pnl_cap2"].show(now() == TreasureKind);
     if (now() == GearKind) ui["lbl_cap"].text(tr("装备容量 {1}", {used}));
-    if (now() == TreasureKind) {
-      const Runs text = runs("宝物容量 |{1}", {DarkWindowTxtColor::CUSTOM, DarkWindowTxtColor::GOLD}, {used}, 26);
-      write(ui["pnl_capTxt"].size(textSize(text, 300)), text);
-    }
+    if (now() == TreasureKind) ui["lbl_cap2"].text(tr("宝物容量 {1}", {used}));
     ui["btn_addCap"].show(room.canGrow());
     ui["btn_addCap2"].show(room.canGrow());
   }

@@ -136,10 +136,11 @@ const NamedScreen screen{"info_tip", [] {
 void InfoTip::showTip_RTE(Runs text, const Widget& beside, std::string_view limit, Fn gone) {
   if (!beside) return;
   text = trimmed(std::move(text));
-  const float height = textSize(text, kText).height;
-  const Widget view = open({270, std::max(100.f, height + 60)}, beside, std::move(gone));
+  constexpr float kEdges = 30, kLine = 30;
+  const float height = textSize(text, kText).height, below = std::max(kLine, textSize(Runs{RTE(limit, 19)}, kText).height);
+  const Widget view = open({270, std::max(100.f, height + kEdges + below)}, beside, std::move(gone));
   view["img"].clear();
-  view["vip_lv_info"].text(limit).show(!limit.empty());
+  view["vip_lv_info"].size({kText, below}).text(limit).show(!limit.empty());
   write(view["info"], text, {.x = 0, .y = limit.empty() ? 0.5f : 1, .shrink = false});
 }
 
@@ -164,7 +165,7 @@ void InfoTip::showTip_Img(const Items& items, const Runs& title, const Widget& b
   constexpr size_t kColumns = 3, kLeast = 2;
   constexpr float kRow = 102, kTitle = 57;
   const size_t rows = std::max(kLeast, (items.size() + kColumns - 1) / kColumns);
-  const Widget view = open({325, kTitle + kRow * static_cast<float>(rows)}, beside, std::move(gone));
+  const Widget view = open({402, kTitle + kRow * static_cast<float>(rows)}, beside, std::move(gone));
   view["vip_lv_info"].hide();
   write(view["info"], title);
   fillItems(view["img"], items, {.count = false, .bright = true, .tip = false, .cell = "tip_item"});

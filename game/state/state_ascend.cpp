@@ -65,11 +65,11 @@ class StateAscend : public Dialog {
     write(claim["pnl_custome"].show(!isKing()), runs("玉玺碎片：|{1}|/{2}", {DarkWindowTxtColor::CUSTOM, count}, {held, need}));
     claim["img_status"].picture(isEnough ? "ui_hp/icon/icon_007.png" : "ui_hp/icon/icon_0557.png");
 
-    const Widget left = claim["pnl_time"].clear();
+    const Widget left = claim["pnl_time"].hide();
     ask(shown, Request("getThroneFightCountDown").tell(Tell::Silent), [left](const Reply& reply) {
       const Runs text =
           runs("登基还有|{1}|结束", {DarkWindowTxtColor::CUSTOM, DarkWindowTxtColor::GREEN}, {timeText(reply.el(2).whole(), TimeText::HourClock)});
-      write(left, text, kCentred);
+      write(left.show(), text, kCentred);
     });
   }
 

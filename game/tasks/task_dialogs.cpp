@@ -111,6 +111,6 @@ class TaskShow : public Dialog {
 };
 const DialogEntry<TaskShow> detail{
     "TaskShow",
-    {.layout = "Task_show", .presents = true, .sample = {Json::parse(R"({"step": 125, "finished": 1, "doValue": 150, "needValue": "2|150"})")}}};
+    {.layout = "Task_show", .presents = true, .sample = {Json::parse(R"({"step": 153, "finished": 1, "doValue": 150, "needValue": "2|150"})")}}};
 
 }  // namespace

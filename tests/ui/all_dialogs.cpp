@@ -3,6 +3,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
+#include "game/config/config_data.h"
 #include "game/core/texts.h"
 #include "game/platform/lang_manager.h"
 #include "game/shell/game_ui.h"
@@ -53,6 +54,10 @@ void findLetters(const Node& root, Rect seen, std::vector<Letters>& all) {
     const float left = corner.x + (button ? button->size().width * 0.05f : 0);
     const Rect shown = overlap(seen, onScreen(root, {left, corner.y - size.height + air, size.width, size.height - 2 * air}));
     if (shown.width > 0 && shown.height > 0) all.push_back({shown, lettersOf(*text)});
+  } else if (button && button->name() == "btn_close") {    // round, so its corners are free
+    constexpr float kCorner = 12;
+    const Size size = button->size();
+    all.push_back({onScreen(root, {kCorner, 0, size.width - 2 * kCorner, size.height}), "btn_close"});
   }
   for (const NodePtr& child : root.children()) findLetters(*child, seen, all);
 }
@@ -167,7 +172,7 @@ class DialogsInEnglish : public AllDialogs {
   ~DialogsInEnglish() override { speak("zh_cn"); }
 
  private:
-  static void speak(const char* language) { LangManager::setLang(language), LangManager::install(); }
+  static void speak(const char* language) { LangManager::setLang(language), LangManager::install(), ConfigData::init(); }
 };
 
 TEST_P(DialogsInEnglish, HaveRoomForTheirTexts) {
