@@ -20,6 +20,22 @@ Json whole(Json mail) {
   return mail;
 }
 
+// Nobody fills his box alone: of what he has not locked, the oldest by that writer goes.
+void makeRoom(Player& player, const Json& writer) {
+  constexpr int kFromOne = 50;
+  Json all = mailsOf(player), oldest;
+  int count = 0;
+  for (const Json& mail : all) {
+    if (mail["mtype"].whole() != MailType::PRIVATE || mail["is_lock"].flag() || Json::parse(mail["content"].text())["uinfo"]["uid"] != writer)
+      continue;
+    oldest = mail["mid"];
+    ++count;
+  }
+  if (count < kFromOne) return;
+  rows::remove(all, "mid", oldest.whole());
+  keepMails(player, all);
+}
+
 }  // namespace
 
 std::string worded(std::string_view sentence, std::initializer_list<Json> values) {
@@ -61,6 +77,7 @@ void sendMail(Player& player, Json mail) {
 }
 
 void sendLetter(Player& player, const Json& person, std::string_view words, const Json& answered) {
+  makeRoom(player, person["uid"]);
   Json from = Json::map();
   for (const char* field : {"uid", "uname", "ulevel", "uphoto", "ustate"}) from.set(field, person[field]);
   Json mail = Json::map({{"mtype", MailType::PRIVATE}, {"title", "私人信件"}, {"content", Json::map({{"msg", words}, {"uinfo", from}})}});

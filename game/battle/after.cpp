@@ -104,8 +104,8 @@ class BattleAfter : public Dialog {
     if (!how["fought"].flag()) return;
     how.remove("fought");
     addItems(how["plans"].flag() ? planFights(log.record).sum : getRewardTable(log.record["rob_info"]), Show::None);
-    // The server may have told the stores during the fight, with the gain in them; and a new level makes a hero stronger.
-    refetch(session(), {InfoType::RESOURCE, InfoType::PVE_HERO, InfoType::DOWN_HERO, InfoType::HERO});
+    // Stores and bag may have been fetched during the fight, with the gain in them; and a new level makes a hero stronger.
+    refetch(session(), {InfoType::RESOURCE, InfoType::ITEM, InfoType::PVE_HERO, InfoType::DOWN_HERO, InfoType::HERO});
   }
 
   void refresh() override {

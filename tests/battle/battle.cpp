@@ -141,14 +141,19 @@ TEST_F(Battles, BringTheirLootOnce) {
   }
 }
 
-TEST_F(Battles, BringNoLootTwiceWhenTheServerTellsTheStoresMeanwhile) {
+TEST_F(Battles, BringNoLootTwiceWhenTheServerTellsOfItMeanwhile) {
+  constexpr int kBlueprint = 30006;
   answer("getUserResource", Json::parse(R"([1, {"num_coin": 500000}])"));
-  watch(mission(30));
+  Json log = mission(30);
+  log.set("rob_info", Json::parse(R"([{"itemid": 1, "count": 5}, {"itemid": 30006, "count": 2}])"));
+  const int64_t blueprints = getItemNum(kBlueprint);       // the local game knows nothing of this fight
+  watch(log);
   push(49, "500000,0,0,0");
   tap("btn_go"), tap("btn_quick"), pass(0.2);
   DialogManager.closeAllDialog();
   expectHome();
   EXPECT_EQ(getItemNum(SILVER), 500000);
+  EXPECT_EQ(getItemNum(kBlueprint), blueprints);
 }
 
 TEST_F(Battles, WithTheWorldBossLeadBackToTheMap) {

@@ -100,6 +100,8 @@ TEST_F(Wars, WhoComesTooLateIsTold) {
 }
 
 TEST_F(Wars, FieldsOfTheCentreAreWon) {
+  constexpr int kCastle = 1126070;
+  EXPECT_EQ(say(Request("createAreaBattle", kCastle)).el(1).whole(), 0);     // nothing else is
   logIn("season");
   enterCity();
   const struct {
@@ -116,6 +118,7 @@ TEST_F(Wars, FieldsOfTheCentreAreWon) {
   for (const auto& [field, heroes, type] : kFields) {
     const Reply begun = say(Request("createAreaBattle", field));
     ASSERT_EQ(begun.el(1).whole(), 1) << begun.write();
+    EXPECT_EQ(say(Request("createAreaBattle", field)).el(1).whole(), 0);     // one war at a time
     const int64_t food = getItemNum(FOOD), soldiers = HeroOperate::getHeroByHid(numbers(heroes)[0]).soldiers();
     ASSERT_EQ(say(Request("addToGroup", begun.el(2), heroes)).el(1).whole(), 1);
     EXPECT_EQ(getItemNum(FOOD), food - marchFood(wayTo(Land{landAt(field)}).seconds, soldiers));

@@ -10,6 +10,7 @@
 #include "game/config/spot.h"
 #include "game/core/rows.h"
 #include "server/game_time.h"
+#include "server/mail.h"
 #include "server/today.h"
 #include "tests/server/asking.h"
 
@@ -97,6 +98,25 @@ TEST_F(SharedTest, AccountsBecomeFriendsWriteAndBlock) {
   ask("delFriend", kRich);
   logIn("rich");
   EXPECT_EQ(ask("getFriendStatus", kAlly).el(1), Json(1));
+}
+
+TEST_F(SharedTest, NobodyFillsTheBoxOfAnotherLord) {
+  constexpr int kSent = 60, kKept = 50;
+  server.answer("box", [](server::Player& player, const Json&) { return ok(server::mailsOf(player)); });
+  const auto box = [this] { return ask("box").el(2); };
+  const auto letters = [](const Json& all) {
+    return std::ranges::count(all, Json(MailType::PRIVATE), [](const Json& mail) { return mail["mtype"]; });
+  };
+  logIn("ally");
+  const Json before = box();
+  logIn("rich");
+  EXPECT_EQ(ask("sendMailToUser", kAlly, std::string(2000, 'a'), 0).el(1), Json(0));
+  for (int sent = 0; sent < kSent; ++sent) EXPECT_EQ(ask("sendMailToUser", kAlly, fmt::format("a{}", sent), 0).el(1), Json(2));
+  logIn("ally");
+  const Json after = box();
+  EXPECT_EQ(letters(after), letters(before) + kKept);
+  EXPECT_EQ(after.size(), before.size() + kKept);
+  EXPECT_EQ(Json::parse(after.el(1)["content"].text())["msg"].text(), "a59");
 }
 
 TEST_F(SharedTest, AYoungLordServesAMasterWhoIsRewarded) {

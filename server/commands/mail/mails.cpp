@@ -89,6 +89,8 @@ Json answeredBy(const Player& player, const Json& letter) {
 Json write(Player& player, int64_t uid, const std::string& words, const Json& letter) {
   constexpr int kSoonest = 40, kLatest = 180;              // seconds
   constexpr const char* kPrice = "10|2";
+  constexpr size_t kLongest = 1000;                        // bytes; clients let him write 200 letters
+  if (words.size() > kLongest) return refuse("数据过长");
   const Json who = person(player, uid);
   Player* const other = lord(player, uid);
   if (!who || words.empty()) return refuse("对方不存在");

@@ -102,7 +102,9 @@ const Command replies[] = {
      }},
     {"changeUstate",
      [](Player& player, const Json& arguments) {
-       player.set("getPlayerInfo", "ustate", arguments.el(1));
+       const int64_t state = arguments.el(1).whole();
+       if (state < 1 || state > 3) return refuse("请选择国家");
+       player.set("getPlayerInfo", "ustate", state);
        return ok();
      }},
 };

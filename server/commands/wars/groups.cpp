@@ -433,7 +433,8 @@ Json beginLandWar(Player& player, const Json& castleId) {
   const Spot spot = Spot::of(castleId);
   const Realm realm{player};
   const Land field{realm.at(spot) ? realm.at(spot) : realm.openField(spot)};
-  if (!field.row || field.owner() == ownState(player).as<int>()) return refuse("无法对此地发起掠地");
+  const bool isDisputed = isInSeason(player) && spot.isCentral() && !rows::find(ownWars(player), "aim_pos", field.castleId().whole());
+  if (!field.row || !isDisputed || field.owner() == ownState(player).as<int>()) return refuse("无法对此地发起掠地");
   if (field.isProtected()) return refuse("对方处于保护中");
   return ok(open(player, field, BATTLE_TYPE::AREA_WAR, player.uid, ownState(player), untilFight(player, castleId, field.type()))["gtid"]);
 }
