@@ -1,17 +1,30 @@
 // Something back for what he spends: each goal names a part of the game, and leads there.
 #include "game/activities/page.h"
+#include "game/config/ids.h"
 #include "game/core/session.h"
 #include "game/items/gain.h"
 #include "game/items/item_flights.h"
 #include "game/items/reward_ladder.h"
 #include "game/player/building.h"
+#include "game/player/gate.h"
 #include "game/player/stamina.h"
 
 namespace {
 
 enum Kind { Stamina = 6, Recruits = 7, Packs = 8, Stars = 14 };
-constexpr std::pair<int, const char*> kDialogs[] = {{1, "HeroVisit"}, {2, "HeroVisit"}, {3, "PalaceCourtyard"}, {4, "BookStore"}, {5, "ModWash"},
-                                                    {Packs, "Shop"},  {9, "Shop"},      {10, "TreasureBowl"}};
+constexpr Gate kVisits{.level = 88, .text = "主公{1}级时，解锁寻访武将功能"};
+constexpr struct {
+  int kind;
+  const char* dialog;
+  Gate gate{};                                             // as in the city
+} kWays[] = {{1, "HeroVisit", kVisits},
+             {2, "HeroVisit", kVisits},
+             {3, "PalaceCourtyard"},
+             {4, "BookStore", {.building = BuildingType::COUNSELLOR, .buildingLevel = 4, .text = "兵书阁尚未开放"}},
+             {5, "ModWash"},
+             {Packs, "Shop"},
+             {9, "Shop"},
+             {10, "TreasureBowl"}};
 
 Tiers readGoals(const Json& rows) {
   Tiers all;
@@ -81,8 +94,11 @@ class SpendingGoals : public ActivityPage {
         openDialog("HeroStarWatch", reply.el(2));
         leave();
       });
-    if (const auto* const way = std::ranges::find(kDialogs, kind, &std::pair<int, const char*>::first); way != std::end(kDialogs))
-      openDialog(way->second);
+    for (const auto& way : kWays) {
+      if (way.kind != kind) continue;
+      if (!allowed(way.gate)) return;
+      openDialog(way.dialog);
+    }
     if (kind == Stamina) PlayerInfo::buyTili(session());
     if (kind == Recruits) openDialog("SoldierEmploy", Uinfo::getBinfoByPos(kBarracks));
     leave();
