@@ -50,13 +50,18 @@ class PlanPage : public GoalPage {
   }
 
  private:
+  const char* missing() const {                            // what the lord still lacks for it
+    if (Uinfo::getUserVip() < plan.vip) return plan.tooLow;
+    return getItemNum(GOLD) < plan.price ? "主公,您的元宝不足!\n是否前往充值?" : nullptr;
+  }
+  void offerGold(const char* why) {
+    yesno(shown, {.text = runs(why), .yes = "前往充值"}, [] { openCharge(); });
+  }
   void buy() {
+    if (const char* const why = missing()) return offerGold(why);        // before he is asked for the price
     const auto refused = [this](const Reply& reply) {
-      const char* const why = Uinfo::getUserVip() < plan.vip  ? plan.tooLow
-                              : getItemNum(GOLD) < plan.price ? "主公,您的元宝不足!\n是否前往充值?"
-                                                              : nullptr;
-      if (!why) return tell(Tell::Window, runs("{1}", {}, {CommonUtil::trasnlateSvcStr(reply.el(2).text())}));
-      yesno(shown, {.text = runs(why), .yes = "前往充值", .no = nullptr}, [] { openCharge(); });
+      if (const char* const why = missing()) return offerGold(why);
+      tell(Tell::Window, runs("{1}", {}, {CommonUtil::trasnlateSvcStr(reply.el(2).text())}));
     };
     spend(shown, {.cost = gold(plan.price), .question = {.text = runs(plan.question)}, .shortage = Shortage::Server},
           Request(plan.command).store(spentOf(GOLD, 2)).refused(refused), [this](const Reply&) { fetch(); });

@@ -12,22 +12,23 @@
 namespace {
 
 enum Kind { Stamina = 6, Recruits = 7, Packs = 8, Stars = 14 };
-struct Way {                                               // and the building that must stand before
+constexpr Gate kVisits{.level = 88, .text = "主公{1}级时，解锁寻访武将功能"};
+constexpr Gate built(int building, int level = 1) { return {.building = building, .buildingLevel = level, .text = "暂未开启"}; }
+using namespace BuildingType;
+constexpr struct Way {
   int kind;
   const char* dialog;
-  int building, level = 1;
-};
-using namespace BuildingType;
-constexpr Way kWays[] = {{1, "HeroVisit", TAVERN},
-                         {2, "HeroVisit", TAVERN},
-                         {3, "PalaceCourtyard", MARKET},
-                         {4, "BookStore", COUNSELLOR, 4},
-                         {5, "ModWash", WASH},
-                         {Recruits, "SoldierEmploy", BARRACKS_ARCHER},
-                         {Packs, "Shop", SHOP},
-                         {9, "Shop", SHOP},
-                         {10, "TreasureBowl", JU_BAO_PEN},
-                         {Stars, "HeroStarWatch", HEROSTAR}};
+  Gate gate;                                               // as in the city
+} kWays[] = {{1, "HeroVisit", kVisits},
+             {2, "HeroVisit", kVisits},
+             {3, "PalaceCourtyard", built(MARKET)},
+             {4, "BookStore", built(COUNSELLOR, 4)},
+             {5, "ModWash", built(WASH)},
+             {Recruits, "SoldierEmploy", built(BARRACKS_ARCHER)},
+             {Packs, "Shop", built(SHOP)},
+             {9, "Shop", built(SHOP)},
+             {10, "TreasureBowl", built(JU_BAO_PEN)},
+             {Stars, "HeroStarWatch", built(HEROSTAR)}};
 
 Tiers readGoals(const Json& rows) {
   Tiers all;
@@ -93,13 +94,13 @@ class SpendingGoals : public ActivityPage {
     const auto leave = [] { DialogManager.closeDialogByName("ActivityList"); };
     const auto* const way = std::ranges::find(kWays, kind, &Way::kind);
     if (way != std::end(kWays)) {
-      if (!allowed({.building = way->building, .buildingLevel = way->level, .text = "暂未开启"})) return;
+      if (!allowed(way->gate)) return;
       if (kind == Stars)
         return ask(shown, Request("getStargazeInfo"), [leave, way](const Reply& reply) {
           openDialog(way->dialog, reply.el(2));
           leave();
         });
-      openDialog(way->dialog, kind == Recruits ? Uinfo::getBinfoByPos(way->building) : Json());
+      openDialog(way->dialog, kind == Recruits ? Uinfo::getBinfoByPos(way->gate.building) : Json());
     }
     if (kind == Stamina) PlayerInfo::buyTili(session());
     leave();

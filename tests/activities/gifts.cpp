@@ -4,6 +4,7 @@
 #include "game/core/server_time.h"
 #include "game/items/items.h"
 #include "game/player/activity.h"
+#include "game/player/kept.h"
 #include "tests/stage.h"
 
 namespace {
@@ -87,6 +88,13 @@ TEST_F(ActivityGifts, ForWhatHeSpendsInOnePartOfTheGame) {
   take(button(2));
   EXPECT_TRUE(isShow("ModWash"));
   EXPECT_FALSE(isShow("ActivityList"));
+
+  changing(InfoType::PLAYER).set("ulevel", 45);            // too low for the visits to heroes
+  answer("getAct182Info", Json::parse(R"([1, [{"task": 1, "cost": 0, "cost_config": 2000, "gain": 0, "reward": "10|500"}]])"));
+  enter(182);
+  take(button(1));
+  EXPECT_TRUE(says("主公88级时"));
+  EXPECT_TRUE(!isShow("HeroVisit") && isShow("ActivityList"));
 }
 
 TEST_F(ActivityGifts, ForSeals) {

@@ -125,8 +125,12 @@ TEST_F(Barracks, TakeAsManyAsTheySay) {                    // the militia has ro
     player.setData("getAllSoldiers", soldiers);
   });
   enter(BARRACKS_MILITIA);
+  EXPECT_EQ(part("soldier_employ_operate2")["lbl_count"].text(), fmt::format("募兵数 {}", kLast));
+  EXPECT_EQ(part("soldier_employ_operate2")["lbl_time"].text(), "耗时 00:05:00");        // no longer than they take
   tapIn("soldier_employ_operate2", "btn");
   EXPECT_EQ(part(kWorking)["lbl_count"].text(), fmt::format("募兵数 {}", kLast));
+  tapIn("soldier_employ_operate2", "btn");
+  EXPECT_TRUE(says("当前兵力已满") && times("doSoldierBuy") == 1) << "those in training take room as well";
 }
 
 TEST_F(Barracks, AreExtendedForGoldAndItems) {
@@ -149,7 +153,7 @@ TEST_F(Barracks, AreExtendedForGoldAndItems) {
   EXPECT_EQ(cells(kOther), idle + 1);
 
   const int64_t silver = getItemNum(SILVER);
-  const std::string before = text("lbl_count");
+  const int before = SoldierOperate::getCampTsLv(BARRACKS_FOOT);
   tap("btn_time");
   pass(0.1);
   tap("btn_buy");
@@ -157,7 +161,7 @@ TEST_F(Barracks, AreExtendedForGoldAndItems) {
   pass(0.3);
   EXPECT_TRUE(says("募兵时间提升"));
   EXPECT_LT(getItemNum(SILVER), silver);
-  EXPECT_NE(text("lbl_count"), before);
+  EXPECT_EQ(SoldierOperate::getCampTsLv(BARRACKS_FOOT), before + 1);
   changing(InfoType::PLAYER).set("ulevel", 1);
   tap("btn_time");
   pass(0.1);
