@@ -77,9 +77,9 @@ class Loot {
 };
 
 void toWars() {
-  constexpr int kLevel = 45, kTooLow = 1, kInvited = 2;
+  constexpr int kTooLow = 1, kInvited = 2;
   LeftMenu::call(Page::Wars, false);
-  if (Uinfo::getPlayerLv() < kLevel) return openDialog("GuideStateWar", kTooLow);
+  if (Uinfo::getPlayerLv() < LeftMenu::kWarLevel) return openDialog("GuideStateWar", kTooLow);
   if (Memo("state_guide", Keep::Player).flag())
     LeftMenu::turnTo(Page::Wars);
   else

@@ -39,14 +39,18 @@ class WarPage {
       for (const Json& war : reply.el(2))
         if (const int64_t kind = war["g_type"].whole(); kind == BATTLE_TYPE::NATION_WAR || kind == kOther) wars.push_back(readWarGroup(war));
       std::ranges::sort(wars, std::greater(), [](const WarGroup& war) { return std::pair(war.end, war.id()); });
-      LeftMenu::call(LeftMenu::Page::Wars, !wars.empty());
+      if (wars.empty()) LeftMenu::call(LeftMenu::Page::Wars, false);
+      if (!wars.empty()) callHim();
       draw();
     });
   }
 
  private:
+  static void callHim() {                                  // once he may join them
+    if (Uinfo::getPlayerLv() >= LeftMenu::kWarLevel) LeftMenu::call(LeftMenu::Page::Wars, true);
+  }
   void add(const Json& group) {
-    LeftMenu::call(LeftMenu::Page::Wars, true);
+    callHim();
     const auto isListed = [this, id = group.whole()] { return std::ranges::count(wars, id, &WarGroup::id) > 0; };
     if (isListed()) return;
     ask(life, Request("getGroupsByGtid", group).quiet(), [this, isListed](const Reply& reply) {
