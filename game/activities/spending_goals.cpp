@@ -20,7 +20,7 @@ constexpr struct {
 } kWays[] = {{1, "HeroVisit", kVisits},
              {2, "HeroVisit", kVisits},
              {3, "PalaceCourtyard"},
-             {4, "BookStore", {.building = BuildingType::COUNSELLOR, .buildingLevel = 4, .text = "兵书阁尚未开放"}},
+             {4, "BookStore", {.level = 120, .building = BuildingType::COUNSELLOR, .buildingLevel = 4, .text = "兵书阁尚未开放"}},
              {5, "ModWash"},
              {Packs, "Shop"},
              {9, "Shop"},
