@@ -1,5 +1,6 @@
 #include "game/config/names.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "game/config/abilities.h"
@@ -26,7 +27,7 @@ constexpr std::pair<const char*, int> kMakers[] = {
 }  // namespace
 
 std::string ATKER_NAME(int landType) { return landType == 211 ? tr("黄巾军") : landType == 212 ? tr("西凉军") : ""; }
-std::string ATKER_NAME_2(int level) { return nth({"董卓军华雄", "董卓军郭汜", "董卓军李傕", "董卓军贾诩"}, level); }
+std::string ATKER_NAME_2(int wave) { return nth({"董卓军华雄", "董卓军郭汜", "董卓军李傕", "董卓军贾诩"}, std::clamp(wave, 1, 4)); }
 std::string MONSTER_LV_NAME(int level) { return nth({"初级", "中级", "高级", "顶级"}, level); }
 std::string MONSTER_COUNSELLOR_LV_NAME(int level) { return nth({"点兵教头", "点兵军师", "点兵将军", "点兵统领"}, level); }
 std::string MILITARY_NAME(int troop) { return nth({"步兵", "弓兵", "骑兵"}, troop); }

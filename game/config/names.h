@@ -6,7 +6,7 @@
 
 // Small tables of names, in the player's language. What a table lacks is an empty text.
 std::string ATKER_NAME(int landType);                      // armies that attack a city
-std::string ATKER_NAME_2(int level);                       // those of land type 213
+std::string ATKER_NAME_2(int wave);                        // those of land type 213; the last one leads all later waves
 std::string MONSTER_LV_NAME(int level);
 std::string MONSTER_COUNSELLOR_LV_NAME(int level);
 std::string MILITARY_NAME(int troop);

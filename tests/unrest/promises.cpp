@@ -137,8 +137,11 @@ TEST_F(UnrestPromises, HisCastleIsAttackedAFewTimesADay) {
   std::set<int64_t> reports;
   const auto fresh = [&] {
     const auto before = std::ssize(reports);
-    for (const Json& mail : mailsOf(*lords[0]))
+    for (const Json& mail : mailsOf(*lords[0])) {
       if (mail["mtype"].as<int>() == MailType::BATTLE_CITY) reports.insert(mail["mid"].whole());
+      if (mail["topinfo"]["land_type_atk"].as<int>() != LandType::TYRANT) continue;
+      EXPECT_TRUE(mail["topinfo"]["land_lv_atk"].whole() >= 1 && mail["topinfo"]["land_lv_atk"].whole() <= 4) << "a wave, by which it has a name";
+    }
     return std::ssize(reports) - before;
   };
   fresh();

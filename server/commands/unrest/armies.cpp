@@ -42,14 +42,16 @@ Land armyOf(const Player& player, const Waves& waves, int64_t wave) {
 }
 
 void strike(Player& player, const Waves& waves) {
-  const Land army = armyOf(player, waves, numberOf(player, waves));
-  const int64_t number = nextFight(player);
+  const int64_t wave = numberOf(player, waves), number = nextFight(player);
+  const Land army = armyOf(player, waves, wave);
+  Json enemy = partyOf(player, army);
+  enemy.set("land_lv", std::max<int64_t>(1, wave));        // by which a report names it
   fillGuards(player);
   Json log = cityFight(player, "castle", thinned(player, defendersOf(player, army)), garrison(player), number);
   const bool lost = log["win"].whole() == 1;
   const Json more = withstand(player, log);
   keepFight(player, number, log);
-  sendReport(player, {partyOf(player, army), partyOf(player.data("getPlayerInfo")), number, lost, BATTLE_TYPE::CITY_WAR, more});
+  sendReport(player, {enemy, partyOf(player.data("getPlayerInfo")), number, lost, BATTLE_TYPE::CITY_WAR, more});
   if (!lost) waves.won(player);
 }
 
