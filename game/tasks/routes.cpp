@@ -9,6 +9,7 @@
 #include "game/player/building.h"
 #include "game/player/gate.h"
 #include "game/player/hero_operate.h"
+#include "game/player/wild_wins.h"
 #include "game/shell/game_ui.h"
 #include "game/tasks/guide_types.h"
 #include "game/ui/guide_hand.h"
@@ -131,8 +132,9 @@ void seek(std::function<bool(const Land&)> isWanted) {
   else
     goTo(Place::World);                                    // which says so
 }
-void seekBandits(const Need& need) {
-  seek([level = at(need, 0)](const Land& land) { return land.type() == LandType::BANDITS && land.ownLevel() == level; });
+void seekBandits(const Need& need) {                       // those that he may fight by now: one level comes after the other
+  const int64_t next = WildWins{Uinfo::getInfoFromLocal(InfoType::WILD_WINS)}.level() + 1;
+  seek([level = std::min(at(need, 0), next)](const Land& land) { return land.type() == LandType::BANDITS && land.ownLevel() == level; });
 }
 void seekHarvest(const Need&) {
   seek([](const Land& land) { return land.kind().group == LandKind::Group::Resource && !land.isGathered(); });
