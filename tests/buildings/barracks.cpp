@@ -7,10 +7,12 @@
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/player/building.h"
+#include "game/player/hero_operate.h"
 #include "game/player/kept.h"
 #include "game/player/resources.h"
 #include "game/player/soldier_operate.h"
 #include "server/activities.h"
+#include "server/commands/heroes/heroes.h"
 #include "tests/stage.h"
 
 namespace {
@@ -131,6 +133,23 @@ TEST_F(Barracks, TakeAsManyAsTheySay) {                    // the militia has ro
   EXPECT_EQ(part(kWorking)["lbl_count"].text(), fmt::format("募兵数 {}", kLast));
   tapIn("soldier_employ_operate2", "btn");
   EXPECT_TRUE(says("当前兵力已满") && times("doSoldierBuy") == 1) << "those in training take room as well";
+}
+
+TEST_F(Barracks, SendNewSoldiersToHeroesWhoLackThem) {     // where he has ordered it
+  constexpr int kHero = 2000306;
+  server.answer("lose", [](server::Player& player, const Json&) {
+    player.set("getUserFuncInfo", "giveSoldiers", 1);
+    Json hero = server::heroRow(player, kHero);
+    hero.set("h_blood", 10);
+    server::keepHero(player, hero);
+    return ok();
+  });
+  ask(session(), Request("lose"));
+  Time::advance(1210);
+  pass(3);
+  ProduceTeam::getSoldiers(BARRACKS_FOOT);
+  pass(0.5);
+  EXPECT_GT(HeroOperate::getHeroByHid(kHero).soldiers(), 10);
 }
 
 TEST_F(Barracks, AreExtendedForGoldAndItems) {

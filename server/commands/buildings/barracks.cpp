@@ -8,6 +8,7 @@
 #include "server/bonuses.h"
 #include "server/commands/buildings/office.h"
 #include "server/commands/city/production.h"
+#include "server/commands/heroes/heroes.h"
 #include "server/purse.h"
 #include "server/tasks.h"
 
@@ -132,6 +133,7 @@ Json collectSoldiers(Player& player, const Camp& camp) {
   held.set("scount", held["scount"].whole() + count);
   rows::put(soldiers, "stype", held);
   player.setData("getAllSoldiers", soldiers);
+  fillWhoIsHome(player);
   tellOfCity(player, fmt::format("{}完成招募，#5{}#名士兵入营", ConfigData::getBuildingName(camp.barracks), count));
   return ok(Json::map({{"type", ready["troop"]}, {"count", count}}));
 }

@@ -331,6 +331,13 @@ void fillWhoComesHome(Player& player, const std::vector<int64_t>& ids) {
   if (player.data("getUserFuncInfo")["giveSoldiers"].flag()) fillUp(player, ids);
 }
 
+void fillWhoIsHome(Player& player) {
+  std::vector<int64_t> ids;
+  for (const Json& hero : player.world["heroes"])
+    if (hero["enable"].as<Duty>() == Duty::Army) ids.push_back(hero["h_id"].whole());      // who is away gets none
+  fillWhoComesHome(player, ids);
+}
+
 int64_t fillGuards(Player& player) {
   constexpr int64_t kPause = 600;
   const int64_t now = player.now(), last = player.world["guardFill"].whole();

@@ -12,6 +12,7 @@ Json heroesOf(const Json& person);                         // of a made-up playe
 void keepHero(Player&, const Json& row);                   // as he has become
 Json newHero(Player&, int64_t id, int64_t level = 1);      // joins him; nothing when he is there already
 void fillWhoComesHome(Player&, const std::vector<int64_t>& ids);   // from the city, where the lord has ordered it
+void fillWhoIsHome(Player&);                               // likewise, when there are new soldiers
 int64_t fillGuards(Player&);                               // those of the guards' office get new soldiers; when the next one does, or 0
 std::vector<int64_t> powerBySource(const Player&);         // the same power by what it comes from, as Strength::Source counts that
 void followPower(Player&);                                 // "upower" is what those on duty are worth; his client hears of a change

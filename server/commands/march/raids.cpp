@@ -250,7 +250,9 @@ Json withstand(Player& player, Json& log) {
     Json his = log;
     takeHome(*ally, his);
   }
-  return takeHome(player, log);
+  const Json more = takeHome(player, log);
+  if (!player.line) fillWhoIsHome(player);                 // whom he could see to himself, were he there
+  return more;
 }
 
 }  // namespace server
