@@ -9,6 +9,7 @@
 #include "game/player/building.h"
 #include "game/player/gate.h"
 #include "game/player/hero_operate.h"
+#include "game/player/records.h"
 #include "game/player/wild_wins.h"
 #include "game/shell/game_ui.h"
 #include "game/tasks/guide_types.h"
