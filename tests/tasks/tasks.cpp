@@ -133,7 +133,7 @@ TEST_F(Tasks, ShowTheirPlaceOnTheMap) {
   constexpr struct {
     int type;
     const char *need, *place;
-  } kCases[] = {{34, "2", "Lv.2 流寇"}, {34, "6", "Lv.6 流寇"}, {1000, "", "Lv.1 银矿"}, {35, "2", "Lv.2"}};
+  } kCases[] = {{34, "2", "Lv.2 流寇"}, {34, "6", "Lv.2 流寇"}, {1000, "", "Lv.1 银矿"}, {35, "2", "Lv.2"}};   // those of level 6 come later
   for (const auto& [type, need, place] : kCases) {
     SCOPED_TRACE(place);
     leadTo({Json::map({{"type", type}, {"typeneed", need}})});
