@@ -323,6 +323,7 @@ TEST_F(SharedTest, NeighboursSeeTheSameMarchesAndWars) {
   logIn("war");
   ask("getPlayerInfo");
   logIn("rich");
+  EXPECT_EQ(wars().count(1230250), 1U);                    // with which both have begun
   Time::advance(3700);
   pass(1);
   std::multiset<int64_t> seen = wars();

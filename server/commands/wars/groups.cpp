@@ -67,6 +67,18 @@ Json warsOf(const Player& player) {
   return all;
 }
 
+void joinWars(Player& player) {
+  const auto isKnown = [&](const Json& war) {
+    return std::ranges::any_of(fellowPlayers(player), [&](const Player* other) {
+      return static_cast<bool>(rows::find(ownWars(*other), "aim_pos", war["aim_pos"].whole()));
+    });
+  };
+  Json rest = Json::array();
+  for (const Json& war : ownWars(player))
+    if (!isKnown(war)) rest.add(war);
+  if (rest.size() < ownWars(player).size()) player.world.set(kWars, rest);
+}
+
 namespace {
 
 Json warWith(const Player& player, const Json& id) { return rows::find(warsOf(player), "gtid", id.whole()); }
