@@ -159,19 +159,27 @@ TEST_F(SharedTest, TwoLordsNeverSettleOnOneField) {
   EXPECT_EQ(homes.size(), 4u);
 }
 
-TEST_F(SharedTest, AnAllyKeepsWatchInTheCastleOfAnotherAccount) {
+TEST_F(SharedTest, AlliesKeepWatchInTheCastleOfAnotherAccountUntilTheyAreSentHome) {
   logIn("war");
   const Json home = ask("getPlayerInfo").el(2)["castle_id"];
-  const auto watches = [&] { return static_cast<bool>(rows::find(ask("getCastleHelpDefendHeroInfo", home).el(2), "uid", kRich)); };
+  const auto guests = [&] {
+    std::vector<Json> all;
+    for (const Json& one : ask("getCastleHelpDefendHeroInfo", home).el(2))
+      if (one["uid"].whole() == kRich) all.push_back(one);
+    return all;
+  };
   logIn("rich");
-  ASSERT_EQ(ask("heroHelpDefend", home, "2000306").el(1), Json(1));
+  ASSERT_EQ(ask("heroHelpDefend", home, "2000304,2000306").el(1), Json(1));
   Time::advance(60);
   pass(1);
   logIn("war");
-  ASSERT_TRUE(watches());
-  const Json army = rows::find(ask("getCastleHelpDefendHeroInfo", home).el(2), "uid", kRich)["id"];
-  EXPECT_EQ(ask("fireHelpHero", army).el(1), Json(1));
-  EXPECT_FALSE(watches());
+  ASSERT_EQ(guests().size(), 2U);
+  EXPECT_EQ(ask("fireHelpHero", guests()[0]["id"]).el(1), Json(1));      // he alone
+  ASSERT_EQ(guests().size(), 1U);
+  const Json last = guests()[0]["hid"];
+  logIn("rich");
+  EXPECT_EQ(ask("backHeroHelp", last).el(1), Json(1));
+  EXPECT_TRUE(guests().empty());
 }
 
 TEST_F(SharedTest, WhoKeepsWatchGoesHomeWhenTheCastleMoves) {
