@@ -345,6 +345,18 @@ TEST_F(SharedTest, NeighboursSeeTheSameMarchesAndWars) {
   EXPECT_EQ(rows::find(ask("getAllMarchInWorldPos", Spot::of(home).area()).el(2), "castle_id_atk", home.whole())["castle_id_def"], Json(1230230));
 }
 
+TEST_F(SharedTest, AFriendJoinsTheWarForAField) {
+  constexpr int kField = 1255263;
+  logIn("ally");
+  ask("getPlayerInfo");
+  logIn("season");
+  ASSERT_EQ(ask("createAreaBattle", kField).el(1), Json(1));
+  logIn("ally");
+  const Json joined = ask("createAreaBattle", kField).el(2), wars = ask("getPlayerGroupInfoDetailByPos", kField).el(2);
+  ASSERT_EQ(wars.size(), 1);
+  EXPECT_EQ(wars.el(1)["gtid"], joined);
+}
+
 TEST_F(SharedTest, AnOfficeAndANameOfTheStateAreKnownAtOnce) {
   logIn("ally");
   ask("getChiefInfo");

@@ -401,7 +401,10 @@ Json join(Player& player, const Json& war, const std::string& heroes, bool attac
     if (!pay(player, food)) return tooPoor(food);
     tellStores(player);
   }
-  if (attacks && kind != BATTLE_TYPE::ATK_ACT) player.set("getPlayerInfo", "protect_ts", 0);
+  if (attacks && kind != BATTLE_TYPE::ATK_ACT && player.data("getPlayerInfo")["protect_ts"].whole() > 0) {
+    player.set("getPlayerInfo", "protect_ts", 0);
+    player.everybody->push(kLandsChanged);                 // others see that his shield is gone
+  }
   if (const Json own = armies(player); kind != BATTLE_TYPE::ATK_ACT && !rows::find(own, "group", war["gtid"].whole()))   // once for each war
     serve(player, kind == BATTLE_TYPE::CITY_WAR ? Service::CityWar : Service::StateWar);
   setOut(player,
@@ -447,7 +450,12 @@ Json beginLandWar(Player& player, const Json& castleId) {
   const Land field{realm.at(spot) ? realm.at(spot) : realm.openField(spot)};
   if (!field.row || field.owner() == ownState(player).as<int>()) return refuse("无法对此地发起掠地");
   if (field.isProtected()) return refuse("对方处于保护中");
-  return ok(open(player, field, BATTLE_TYPE::AREA_WAR, player.uid, ownState(player), untilFight(player, castleId, field.type()))["gtid"]);
+  for (const Json& war : warsOf(player))                   // a friend has begun it: he joins him
+    if (war["g_type"].whole() == BATTLE_TYPE::AREA_WAR && war["aim_pos"].whole() == castleId.whole() && war["state"] == ownState(player))
+      return ok(war["gtid"]);
+  const Json war = open(player, field, BATTLE_TYPE::AREA_WAR, player.uid, ownState(player), untilFight(player, castleId, field.type()));
+  player.everybody->push(kLandsChanged);
+  return ok(war["gtid"]);
 }
 
 Json rebateOf(const Player& player) {                      // some a day cost officials less
