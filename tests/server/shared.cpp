@@ -182,6 +182,21 @@ TEST_F(SharedTest, AlliesKeepWatchInTheCastleOfAnotherAccountUntilTheyAreSentHom
   EXPECT_TRUE(guests().empty());
 }
 
+TEST_F(SharedTest, AnAllyReadsOfTheWaveThatHeHelpedToRepel) {
+  constexpr int64_t kSeason = 1008;
+  logIn("season");
+  enterCity();                                             // where he hears of the wave
+  const Json home = ask("getPlayerInfo").el(2)["castle_id"];
+  logIn("ally");
+  ASSERT_EQ(ask("heroHelpDefend", home, "2000304").el(1), Json(1));
+  Time::advance(320);
+  pass(1);
+  Json report;
+  for (const Json& mail : ask("getMailsInfoByPage2", 1, MailDisplayType::BATTLE).el(2))
+    if (mail["topinfo"]["uid_def"].whole() == kSeason) report = mail["topinfo"];
+  EXPECT_EQ(report["land_lv_atk"], Json(1));               // the first one
+}
+
 TEST_F(SharedTest, WhoKeepsWatchGoesHomeWhenTheCastleMoves) {
   constexpr int kAnywhere = 1, kBought = 2;
   logIn("war");

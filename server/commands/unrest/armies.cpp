@@ -49,7 +49,10 @@ void strike(Player& player, const Waves& waves) {
   const bool lost = log["win"].whole() == 1;
   const Json more = withstand(player, log);
   keepFight(player, number, log);
-  sendReport(player, {partyOf(player, army), partyOf(player.data("getPlayerInfo")), number, lost, BATTLE_TYPE::CITY_WAR, more});
+  Json attacker = partyOf(player, army);
+  attacker.set("land_lv", numberOf(player, waves));        // which wave it was
+  sendReport(player, {attacker, partyOf(player.data("getPlayerInfo")), number, lost, BATTLE_TYPE::CITY_WAR, more});
+  tellAllies(player, attacker, log);
   if (!lost) waves.won(player);
 }
 
