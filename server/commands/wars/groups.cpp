@@ -286,7 +286,8 @@ void takePart(Player& one, const Player& owner, const Json& war, const Land& lan
   const bool won = log["win"].flag();
   const Json more = takeHome(one, log);
   keepFight(one, number, log);
-  sendReport(one, {partyOf(attackerOf(owner, war)), partyOf(one, land), number, won, war["g_type"].as<BATTLE_TYPE::Id>(), more});
+  const Land place = land.row ? land : Land{Realm{one}.openField(Spot::of(war["aim_pos"]))};
+  sendReport(one, {partyOf(attackerOf(owner, war)), partyOf(one, place), number, won, war["g_type"].as<BATTLE_TYPE::Id>(), more});
 }
 void countPart(Player& ally, const Json& war, const Land& land, bool won, bool attacks) {  // a lord of another account has helped
   if (war["g_type"].whole() != BATTLE_TYPE::CITY_WAR && won == attacks) did(ally, Deed::WonStateWar);
