@@ -4,6 +4,7 @@
 #include "game/core/rows.h"
 #include "server/clock.h"
 #include "server/language.h"
+#include "server/mail.h"
 #include "server/people.h"
 #include "server/purse.h"
 #include "server/today.h"
@@ -76,9 +77,15 @@ void part(Player& player, int64_t uid) {
 }
 bool hasPlace(const Player* player) { return !player || player->world["friends"].size() < kMostFriends; }
 
+void tellAccepted(const Player& player, const Json& who) { // him who has asked
+  constexpr int kTip = 63;                                 // push
+  player.push(kTip, worded("{1}已成为您的好友", {who["uname"]}));
+}
+
 const Later accepts{"acceptsFriend", [](Player& player, const Json& uid) {
                       add(player, "friends", uid.whole());
                       meetFriend(player, uid.whole());
+                      tellAccepted(player, person(player, uid.whole()));
                     }};
 Json invite(Player& player, const Json& who) {
   const int64_t uid = who["uid"].whole();
@@ -96,6 +103,7 @@ Json accept(Player& player, int64_t uid) {
   if (!hasPlace(&player)) return refuse("好友数量已达上限");
   if (!hasPlace(lord(player, uid))) return refuse("对方好友数量已达上限");
   befriend(player, uid);
+  if (const Player* const other = lord(player, uid)) tellAccepted(*other, player.data("getPlayerInfo"));
   return ok();
 }
 
