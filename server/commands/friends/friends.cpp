@@ -4,7 +4,6 @@
 #include "game/core/rows.h"
 #include "server/clock.h"
 #include "server/language.h"
-#include "server/mail.h"
 #include "server/people.h"
 #include "server/purse.h"
 #include "server/today.h"
@@ -79,7 +78,7 @@ bool hasPlace(const Player* player) { return !player || player->world["friends"]
 
 void tellAccepted(const Player& player, const Json& who) { // him who has asked
   constexpr int kTip = 63;                                 // push
-  player.push(kTip, worded("{1}已成为您的好友", {who["uname"]}));
+  player.push(kTip, fmt::format("{}已成为您的好友", who["uname"].text()));
 }
 
 const Later accepts{"acceptsFriend", [](Player& player, const Json& uid) {
