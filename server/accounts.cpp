@@ -8,6 +8,7 @@
 #include "server/clock.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/unrest/unrest.h"
+#include "server/commands/wars/groups.h"
 #include "server/commands/world/lands.h"
 #include "server/game_time.h"
 #include "server/password.h"
@@ -100,6 +101,7 @@ Accounts::Role& Accounts::role(int64_t uid) {
   one.player->everybody = everybody.get();
   followDays(*one.player);
   settleApart(*one.player);
+  if (!one.kept) joinWars(*one.player);
   workOff();                                               // what he has missed, before his client asks for anything
   followCalendar(*one.player);
   followUnrest(*one.player);

@@ -1,5 +1,7 @@
 #include "server/marches.h"
 
+#include <fmt/ranges.h>
+
 #include <cmath>
 
 #include "engine/time.h"
@@ -36,6 +38,12 @@ void keep(Player& player, const Json& army) {
   Json all = armies(player);
   rows::put(all, "id", army);
   player.world.set(kArmies, all);
+}
+
+int64_t nextArmy(Player& player) {
+  const int64_t id = player.world["lastArmy"].whole() + 1;
+  player.world.set("lastArmy", id);
+  return id;
 }
 
 void keepBusy(Player& player, const Json& army, int duty) {
@@ -211,10 +219,10 @@ Json callBack(Player& player, int64_t id, int64_t how) {
 }
 
 // From where they gather or keep watch: nothing has to be paid for that.
-Json withdraw(Player& player, const std::function<bool(const Json& army)>& isMeant) {
+Json withdraw(Player& player, const std::function<bool(const Json& army)>& isMeant, int64_t onlyHero = 0) {
   for (const Json& army : armies(player))
     if (army["phase"].text() == "there" && isMeant(army)) {
-      leave(player, army);
+      leave(player, onlyHero ? alone(player, army, onlyHero) : army);
       return ok();
     }
   return refuse("武将正在返回");
@@ -232,11 +240,13 @@ const Command replies[] = {
      [](Player& player, const Json& given) {
        return withdraw(player, [id = given.el(1).whole()](const Json& army) { return army["id"].whole() == id; });
      }},
-    {"backHeroHelp",                                       // one hero, or all who went with him
+    {"backHeroHelp",                                       // one hero, or all who went together
      [](Player& player, const Json& given) {
-       return withdraw(player, [hero = numbers(given.el(1).text())](const Json& army) {
-         return !hero.empty() && army["errand"].text() == "help" && rows::has(army["heroes"], hero[0]);
-       });
+       const std::vector<int64_t> heroes = numbers(given.el(1).text());
+       const auto isMeant = [&](const Json& army) {
+         return !heroes.empty() && army["errand"].text() == "help" && rows::has(army["heroes"], heroes[0]);
+       };
+       return withdraw(player, isMeant, heroes.size() == 1 ? heroes[0] : 0);
      }},
 };
 
@@ -244,6 +254,18 @@ const Command replies[] = {
 
 Errand::Errand(const char* name, Deeds deeds) {
   if (!errands().try_emplace(name, std::move(deeds)).second) throw std::logic_error(fmt::format("two errands are called {}", name));
+}
+
+Json alone(Player& player, Json army, int64_t hero) {
+  std::vector<int64_t> others = numbers(army["heroes"].text());
+  std::erase(others, hero);
+  if (others.empty()) return army;
+  Json rest = army;
+  rest.set("heroes", fmt::format("{}", fmt::join(others, ",")));
+  keep(player, rest);
+  army.set("id", nextArmy(player));
+  army.set("heroes", std::to_string(hero));
+  return army;
 }
 
 Json armies(const Player& player) { return player.world[kArmies] ? player.world[kArmies] : Json::array(); }
@@ -312,8 +334,7 @@ std::string marchFood(const Player& player, std::string_view heroes, int64_t sec
 }
 
 int64_t setOut(Player& player, const char* errand, Json army, int64_t seconds) {
-  int64_t id = player.world["lastArmy"].whole() + 1;
-  player.world.set("lastArmy", id);
+  const int64_t id = nextArmy(player);
   army.set("id", id);
   army.set("errand", errand);
   army.set("way", seconds);

@@ -29,6 +29,7 @@ std::string marchFood(const Player&, std::string_view heroes, int64_t seconds); 
 int64_t setOut(Player&, const char* errand, Json army, int64_t seconds);   // army: heroes, aim and its own fields. Answers with its id
 void stay(Player&, Json army, int64_t seconds);
 void turnHome(Player&, Json army);                         // at the pace at which it came
+Json alone(Player&, Json army, int64_t hero);              // one of those who stay somewhere, as an army that can turn home; the others stay
 
 Json armies(const Player&);
 Json marchSeen(const Player&, const Json& army);           // as the maps of others show it; nothing while it stays somewhere

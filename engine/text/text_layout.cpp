@@ -157,9 +157,10 @@ bool TextLayout::inWord(const Sign& sign) const {
   return first > 0 && first != ' ';
 }
 
-bool TextLayout::endsPhrase(const Sign& sign) const {
-  constexpr std::string_view kMarks = " ， 。 、 ； ： ？ ！ … ） 》 」 』 ” ’ ";
-  return !runs_[sign.run].node && kMarks.find(fmt::format(" {} ", text(sign))) != kMarks.npos;
+bool TextLayout::endsPhrase(const Sign& sign) const { return isOneOf(sign, " ， 。 、 ； ： ？ ！ … ） 》 」 』 】 ” ’ "); }
+bool TextLayout::beginsPhrase(const Sign& sign) const { return isOneOf(sign, " （ 《 「 『 【 “ ‘ "); }
+bool TextLayout::isOneOf(const Sign& sign, std::string_view marks) const {
+  return !runs_[sign.run].node && marks.find(fmt::format(" {} ", text(sign))) != marks.npos;
 }
 
 void TextLayout::breakLines(const Options& options) {
@@ -188,7 +189,7 @@ void TextLayout::breakLines(const Options& options) {
     const bool feed = endsLine(signs_[i]);
     while (options.width > 0 && i > begin && !feed && !isSpace(i) && width + gap(i - 1) + signs_[i].box.width > options.width + kEnough) {
       int word = i;                                        // the last word goes along to the new line
-      while (word > begin && (inWord(signs_[word - 1]) || endsPhrase(signs_[word]))) --word;
+      while (word > begin && (inWord(signs_[word - 1]) || endsPhrase(signs_[word]) || beginsPhrase(signs_[word - 1]))) --word;
       if (word == begin) {                                 // longer than a line: it is cut
         cutsWord_ = cutsWord_ || (inWord(signs_[i - 1]) && inWord(signs_[i]));
         word = i;

@@ -67,6 +67,8 @@ class TextLayout {
   void breakLines(const Options&);
   bool inWord(const Sign&) const;
   bool endsPhrase(const Sign&) const;                      // never the first of a line
+  bool beginsPhrase(const Sign&) const;                    // never the last of one
+  bool isOneOf(const Sign&, std::string_view marks) const;
   bool endsLine(const Sign& sign) const { return text(sign) == "\n"; }
   void findImages(float pixels) const;
 

@@ -1,4 +1,5 @@
 // To a field of the map by its two numbers.
+#include "engine/ui/edit_box.h"
 #include "game/player/lord.h"
 #include "game/ui/colors.h"
 #include "game/ui/managers.h"
@@ -12,6 +13,10 @@ class MapSearch : public Dialog {
   MapSearch() {
     ui["btn_search"].onTap([this] { go(); });
     ui["btn_close"].onTap([this] { close(); });
+    for (const char* const box : {"edit_x", "edit_y"})     // what he types takes the place of the number there
+      ui[box].as<EditBox>()->onEdit([this, box](EditBox::Event event) {
+        if (event == EditBox::Event::Began) shown.after(0, [this, box] { ui[box].as<EditBox>()->markAll(); });
+      });
   }
 
  private:

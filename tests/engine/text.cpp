@@ -52,6 +52,7 @@ TEST(Text, BreaksItsLines) {
       {"一二abc", "一二ab", "一二/abc"},
       {"一(12)二", "一(12", "一/(12)/二"},                      // digits and punctuation belong to words
       {"一二三……四", "一二三", "一二/三……/四"},
+      {"一【二】三", "一【二", "一/【二】/三"},                      // brackets keep to what they hold
       {"一\n二", "", "一$/二"},
       {"一\n\n二", "", "一$/$/二"},
       {"一二三\n四", "一二三", "一二三$/四"},                         // it needs no room

@@ -1,4 +1,5 @@
 // Friends and invitations, masters and apprentices, and the rankings.
+#include "engine/time.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/items/items.h"
@@ -48,6 +49,17 @@ TEST_F(FriendsTest, InvitationsAreAnsweredAndFriendsGo) {
   tap("btn_add_ok");
   EXPECT_TRUE(says("不能给自己发送好友请求"));
   EXPECT_EQ(times("sendFriendInviteByUname"), 0);
+}
+
+TEST_F(FriendsTest, WhoHasAskedHearsOfHisNewFriend) {
+  open("rich");
+  tap("btn_add");
+  part("edit_name").text("长乐王");
+  tap("btn_add_ok");
+  pass(3);
+  Time::advance(46);
+  pass(0.5);
+  EXPECT_TRUE(says("长乐王已成为您的好友"));
 }
 
 TEST_F(FriendsTest, AnEmptyListIsPulledToLookAgain) {

@@ -1,6 +1,7 @@
 // Wars of many armies, and attacks on the player's castle, as the local game plays them.
 #include "engine/time.h"
 #include "game/config/ids.h"
+#include "game/config/mail_types.h"
 #include "game/core/rows.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
@@ -125,6 +126,9 @@ TEST_F(Wars, FieldsOfTheCentreAreWon) {
     passLong(305);
     EXPECT_EQ(landAt(field)["state_owner"].whole(), Uinfo::getUState());
     EXPECT_EQ(landAt(field)["land_type"].whole(), type);
+    const Json report = say(Request("getMailsInfoByPage2", 1, MailDisplayType::WILD)).el(2).el(1)["topinfo"];
+    EXPECT_EQ(report["castle_id_def"].whole(), field);
+    EXPECT_FALSE(report["uname_def"].text().empty());
   }
 }
 

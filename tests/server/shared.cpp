@@ -179,19 +179,42 @@ TEST_F(SharedTest, TwoLordsNeverSettleOnOneField) {
   EXPECT_EQ(homes.size(), 4u);
 }
 
-TEST_F(SharedTest, AnAllyKeepsWatchInTheCastleOfAnotherAccount) {
+TEST_F(SharedTest, AlliesKeepWatchInTheCastleOfAnotherAccountUntilTheyAreSentHome) {
   logIn("war");
   const Json home = ask("getPlayerInfo").el(2)["castle_id"];
-  const auto watches = [&] { return static_cast<bool>(rows::find(ask("getCastleHelpDefendHeroInfo", home).el(2), "uid", kRich)); };
+  const auto guests = [&] {
+    std::vector<Json> all;
+    for (const Json& one : ask("getCastleHelpDefendHeroInfo", home).el(2))
+      if (one["uid"].whole() == kRich) all.push_back(one);
+    return all;
+  };
   logIn("rich");
-  ASSERT_EQ(ask("heroHelpDefend", home, "2000306").el(1), Json(1));
+  ASSERT_EQ(ask("heroHelpDefend", home, "2000304,2000306").el(1), Json(1));
   Time::advance(60);
   pass(1);
   logIn("war");
-  ASSERT_TRUE(watches());
-  const Json army = rows::find(ask("getCastleHelpDefendHeroInfo", home).el(2), "uid", kRich)["id"];
-  EXPECT_EQ(ask("fireHelpHero", army).el(1), Json(1));
-  EXPECT_FALSE(watches());
+  ASSERT_EQ(guests().size(), 2U);
+  EXPECT_EQ(ask("fireHelpHero", guests()[0]["id"]).el(1), Json(1));      // he alone
+  ASSERT_EQ(guests().size(), 1U);
+  const Json last = guests()[0]["hid"];
+  logIn("rich");
+  EXPECT_EQ(ask("backHeroHelp", last).el(1), Json(1));
+  EXPECT_TRUE(guests().empty());
+}
+
+TEST_F(SharedTest, AnAllyReadsOfTheWaveThatHeHelpedToRepel) {
+  constexpr int64_t kSeason = 1008;
+  logIn("season");
+  enterCity();                                             // where he hears of the wave
+  const Json home = ask("getPlayerInfo").el(2)["castle_id"];
+  logIn("ally");
+  ASSERT_EQ(ask("heroHelpDefend", home, "2000304").el(1), Json(1));
+  Time::advance(320);
+  pass(1);
+  Json report;
+  for (const Json& mail : ask("getMailsInfoByPage2", 1, MailDisplayType::BATTLE).el(2))
+    if (mail["topinfo"]["uid_def"].whole() == kSeason) report = mail["topinfo"];
+  EXPECT_EQ(report["land_lv_atk"], Json(1));               // the first one
 }
 
 TEST_F(SharedTest, WhoKeepsWatchGoesHomeWhenTheCastleMoves) {
@@ -343,6 +366,7 @@ TEST_F(SharedTest, NeighboursSeeTheSameMarchesAndWars) {
   logIn("war");
   ask("getPlayerInfo");
   logIn("rich");
+  EXPECT_EQ(wars().count(1230250), 1U);                    // with which both have begun
   Time::advance(3700);
   pass(1);
   std::multiset<int64_t> seen = wars();
@@ -354,6 +378,18 @@ TEST_F(SharedTest, NeighboursSeeTheSameMarchesAndWars) {
   logIn("war");
   EXPECT_EQ(wars(), seen);
   EXPECT_EQ(rows::find(ask("getAllMarchInWorldPos", Spot::of(home).area()).el(2), "castle_id_atk", home.whole())["castle_id_def"], Json(1230230));
+}
+
+TEST_F(SharedTest, AFriendJoinsTheWarForAField) {
+  constexpr int kField = 1255263;
+  logIn("ally");
+  ask("getPlayerInfo");
+  logIn("season");
+  ASSERT_EQ(ask("createAreaBattle", kField).el(1), Json(1));
+  logIn("ally");
+  const Json joined = ask("createAreaBattle", kField).el(2), wars = ask("getPlayerGroupInfoDetailByPos", kField).el(2);
+  ASSERT_EQ(wars.size(), 1);
+  EXPECT_EQ(wars.el(1)["gtid"], joined);
 }
 
 TEST_F(SharedTest, AnOfficeAndANameOfTheStateAreKnownAtOnce) {

@@ -47,6 +47,8 @@ TEST_F(StatesLiveTest, ElectTheirOfficialsEachWeek) {
     EXPECT_EQ(rows::find(officials, "uchief", office)["uid"], all.el(office)["uid"]) << office;
   EXPECT_EQ(ask("getPlayerInfo").el(2)["uchief"],
             rows::find(officials, "uid", 1001)["uchief"] ? rows::find(officials, "uid", 1001)["uchief"] : Json(0));
+  const bool reigns = rows::find(officials, "uchief", Post::King)["uid"].whole() == 1001;      // else the notice is no longer his
+  EXPECT_EQ(ask("getStateBuildInfo").el(2)["state_desc"].text() == "今夜子时，城下集合。", reigns);
 }
 
 TEST_F(StatesLiveTest, GiveEachOfficeWhatItsPageSays) {

@@ -1,5 +1,6 @@
 // The cities of a state: who becomes their lord, and how they are kept.
 #include "game/config/ids.h"
+#include "game/config/mail_types.h"
 #include "game/core/session.h"
 #include "game/items/items.h"
 #include "game/net/ask.h"
@@ -77,6 +78,10 @@ TEST_F(StateCities, ChooseAmongThoseWhoFoughtForThem) {
   EXPECT_FALSE(isShow("RebuildCity"));
   showCities();
   EXPECT_EQ(city("震贞城")["lbl_owner"].text(), "所属：山河主人");   // his office is the highest
+  Json mails;
+  ask(session(), Request("getMailsInfoByPage2", 1, MailDisplayType::SYSTEM), [&](const Reply& reply) { mails = reply.el(2); });
+  pass(0.3);
+  EXPECT_TRUE(std::ranges::any_of(mails, [](const Json& mail) { return mail["title"].text() == "城主竞选"; }));
 }
 
 TEST_F(StateCities, TellWhoMayApplyAndWhen) {

@@ -76,9 +76,15 @@ void part(Player& player, int64_t uid) {
 }
 bool hasPlace(const Player* player) { return !player || player->world["friends"].size() < kMostFriends; }
 
+void tellAccepted(const Player& player, const Json& who) { // him who has asked
+  constexpr int kTip = 63;                                 // push
+  player.push(kTip, fmt::format("{}已成为您的好友", who["uname"].text()));
+}
+
 const Later accepts{"acceptsFriend", [](Player& player, const Json& uid) {
                       add(player, "friends", uid.whole());
                       meetFriend(player, uid.whole());
+                      tellAccepted(player, person(player, uid.whole()));
                     }};
 Json invite(Player& player, const Json& who) {
   const int64_t uid = who["uid"].whole();
@@ -96,6 +102,7 @@ Json accept(Player& player, int64_t uid) {
   if (!hasPlace(&player)) return refuse("好友数量已达上限");
   if (!hasPlace(lord(player, uid))) return refuse("对方好友数量已达上限");
   befriend(player, uid);
+  if (const Player* const other = lord(player, uid)) tellAccepted(*other, player.data("getPlayerInfo"));
   return ok();
 }
 

@@ -41,10 +41,16 @@ Json send(Player& player, const Json& castleId, const std::string& heroes) {
   return ok(0, numbers(food, '|')[1]);
 }
 
-void addHeroes(Json& all, const Player& lord, const Json& army, const Json& id) {
+// Each of an ally's heroes can be sent home by himself.
+int64_t guestNumber(const Player& lord, int64_t hero) {
+  constexpr int64_t kHeroes = 100'000'000;
+  return lord.uid * kHeroes + hero;
+}
+
+void addHeroes(Json& all, const Player& lord, const Json& army) {
   const Json own = lord.data("getPlayerInfo");
   for (const int64_t hero : numbers(army["heroes"].text()))
-    all.add(Json::map({{"id", id},
+    all.add(Json::map({{"id", guestNumber(lord, hero)},
                        {"uid", own["uid"]},
                        {"uname", own["uname"]},
                        {"ulevel", own["ulevel"]},
@@ -57,22 +63,22 @@ Json defenders(Player& player, const Json& castleId) {
   constexpr int64_t kPlaces = 5;
   if (castleId.whole() == player.data("getPlayerInfo")["castle_id"].whole()) {
     Json guests = player.world["guests"];
-    for (const Help& ally : helpFor(player)) addHeroes(guests, *ally.lord, ally.army, sharedNumber(*ally.lord, ally.army["id"].whole()));
+    for (const Help& ally : helpFor(player)) addHeroes(guests, *ally.lord, ally.army);
     return ok(guests, ConfigData::find("lv_wall", player.world["buildings"][std::to_string(BuildingType::WALL)].whole())["help_hero_count"]);
   }
   Json all = Json::array();
   for (const Json& army : armies(player))
-    if (army["errand"].text() == "help" && army["phase"].text() == "there" && army["aim"].whole() == castleId.whole())
-      addHeroes(all, player, army, army["id"]);
+    if (army["errand"].text() == "help" && army["phase"].text() == "there" && army["aim"].whole() == castleId.whole()) addHeroes(all, player, army);
   return ok(all, kPlaces);
 }
 
 Json sendAway(Player& player, int64_t id) {
   for (const Help& ally : helpFor(player))
-    if (sharedNumber(*ally.lord, ally.army["id"].whole()) == id) {
-      turnHome(*ally.lord, ally.army);
-      return ok();
-    }
+    for (const int64_t hero : numbers(ally.army["heroes"].text()))
+      if (guestNumber(*ally.lord, hero) == id) {
+        turnHome(*ally.lord, alone(*ally.lord, ally.army, hero));
+        return ok();
+      }
   Json all = player.world["guests"];
   if (!rows::find(all, "id", id)) return refuse("武将已离开");
   rows::remove(all, "id", id);

@@ -170,25 +170,28 @@ void endure(Player& player, const Json& enemy, Json log, const std::string& loot
   const Json own = player.data("getPlayerInfo");
   const bool lost = log["win"].flag();
   const int64_t number = nextFight(player);
-  const std::set<Player*> allies = alliesOf(player);       // now: the castle moves
   const Json more = withstand(player, log);
   keepFight(player, number, log);
+  tellAllies(player, partyOf(enemy), log);                 // now: the castle moves
   if (lost) {
     pay(player, loot);
     tellStores(player);
     fall(player, player.line || lord(player, enemy["uid"].whole()));
   }
   sendReport(player, {partyOf(enemy), partyOf(own), number, lost, BATTLE_TYPE::CITY_WAR, more});
-  for (Player* const ally : allies) {
-    const int64_t there = nextFight(*ally);
-    keepFight(*ally, there, log);
-    sendReport(*ally, {partyOf(enemy), partyOf(own), there, lost, BATTLE_TYPE::CITY_WAR});
-  }
   player.everybody->push(kLandsChanged);
   if (lost)
     offerRelief(player);
   else
     player.world.set(kRepelled, player.now());
+}
+
+void tellAllies(const Player& player, const Json& attacker, const Json& log) {
+  for (Player* const ally : alliesOf(player)) {
+    const int64_t number = nextFight(*ally);
+    keepFight(*ally, number, log);
+    sendReport(*ally, {attacker, partyOf(player.data("getPlayerInfo")), number, log["win"].flag(), BATTLE_TYPE::CITY_WAR});
+  }
 }
 
 void keepAttacks(Player& player, const char* source, const Json& attacks) {

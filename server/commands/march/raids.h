@@ -12,6 +12,7 @@ struct Help {
 std::vector<Help> helpFor(const Player&);                  // armies of other accounts that keep watch in his castle
 void sendHelpHome(Player&);                                // before his castle moves
 Json withstand(Player&, Json& log);                        // takeHome() for them all
+void tellAllies(const Player&, const Json& attacker, const Json& log);     // who stood in his castle; attacker: partyOf() him
 std::string unsafeOf(const Player&, const std::string& loot);              // what of it his storehouse doesn't protect
 void expectAttack(Player&, int64_t id, const Json& enemy, int64_t arrives);
 void endAttack(Player&, int64_t id);

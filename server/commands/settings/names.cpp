@@ -11,15 +11,19 @@
 namespace server {
 namespace {
 
-std::string inventedName() {
-  constexpr const char *kFirst[] = {"云", "青", "长", "听", "问", "临", "南", "归", "照", "怀", "逐", "望"},
-                       *kSecond[] = {"中鹤", "山客", "风渡", "雨楼", "剑生", "江月", "舟子", "川行", "野火", "松涛", "北辰", "秋声"};
-  return joined(kFirst[roll(0, std::ssize(kFirst) - 1)], kSecond[roll(0, std::ssize(kSecond) - 1)]);
-}
-
 bool isFree(const Player& player, const std::string& name) {
   return std::ranges::none_of(others(player), [&](const Json& other) { return isCalled(other["uname"].text(), name); });
 }
+std::string inventedName(const Player& player) {             // that nobody has
+  constexpr const char *kFirst[] = {"云", "青", "长", "听", "问", "临", "南", "归", "照", "怀", "逐", "望"},
+                       *kSecond[] = {"中鹤", "山客", "风渡", "雨楼", "剑生", "江月", "舟子", "川行", "野火", "松涛", "北辰", "秋声"};
+  constexpr int kTries = 20;
+  std::string name;
+  for (int tries = 0; tries == 0 || (tries < kTries && !isFree(player, name)); ++tries)
+    name = joined(kFirst[roll(0, std::ssize(kFirst) - 1)], kSecond[roll(0, std::ssize(kSecond) - 1)]);
+  return name;
+}
+
 Json whyNotCalled(const Player& player, const std::string& name) {
   return !isName(name) ? refuse("请先输入新的名字") : !isFree(player, name) ? refuse("该名字已被使用") : Json();
 }
@@ -59,8 +63,8 @@ Json wear(Player& player, int64_t head) {
 }
 
 const Command replies[] = {
-    {"getRandNameByNewUser", [](Player&, const Json&) { return ok(inventedName()); }},
-    {"getRandName", [](Player&, const Json&) { return ok(inventedName()); }},
+    {"getRandNameByNewUser", [](Player& player, const Json&) { return ok(inventedName(player)); }},
+    {"getRandName", [](Player& player, const Json&) { return ok(inventedName(player)); }},
     {"changeUserNameByNewUser", [](Player& player, const Json& given) { return name(player, given.el(1).text(), given.el(3)); }},
     {"changeUserNameOnly", [](Player& player, const Json& given) { return rename(player, given.el(1).text(), given.el(2).whole() == 2); }},
     {"getUserPhotoEx", [](Player& player, const Json&) { return ok(player.data("getUserPhotoEx"), player.world["specialHeads"]); }},

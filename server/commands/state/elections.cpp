@@ -64,6 +64,7 @@ void elect(Player& player, int64_t state) {
   Json all = candidates(player, state);
   rows::sort(all, {{"count", Down}, {"rank", Up}});
   if (all.size() == 0) return;
+  const Json king = kingOf(player, state);
   for (const Json& person : members(player, state))
     if (const int64_t office = person["uchief"].whole(); office > 0 && office < Post::General)
       appoint(player, state, person["uid"].whole(), Post::None);
@@ -76,6 +77,8 @@ void elect(Player& player, int64_t state) {
     else
       note(player, state, kAppointed, {name, said(Office{office})});
   }
+  const bool isPlayed = static_cast<bool>(king["state"]), goes = king["uid"].whole() != all.el(1)["uid"].whole();
+  if (isPlayed && goes) setOfState(player, state, "state_desc", "新王即位，众卿各守其职。");      // his words would bear the name of another
 }
 
 const Later turns{"elections", [](Player& everybody, const Json&) {

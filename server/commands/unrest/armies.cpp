@@ -52,6 +52,7 @@ void strike(Player& player, const Waves& waves) {
   const Json more = withstand(player, log);
   keepFight(player, number, log);
   sendReport(player, {enemy, partyOf(player.data("getPlayerInfo")), number, lost, BATTLE_TYPE::CITY_WAR, more});
+  tellAllies(player, enemy, log);
   if (!lost) waves.won(player);
 }
 

@@ -67,6 +67,18 @@ Json warsOf(const Player& player) {
   return all;
 }
 
+void joinWars(Player& player) {
+  const auto isKnown = [&](const Json& war) {
+    return std::ranges::any_of(fellowPlayers(player), [&](const Player* other) {
+      return static_cast<bool>(rows::find(ownWars(*other), "aim_pos", war["aim_pos"].whole()));
+    });
+  };
+  Json rest = Json::array();
+  for (const Json& war : ownWars(player))
+    if (!isKnown(war)) rest.add(war);
+  if (rest.size() < ownWars(player).size()) player.world.set(kWars, rest);
+}
+
 namespace {
 
 Json warWith(const Player& player, const Json& id) { return rows::find(warsOf(player), "gtid", id.whole()); }
@@ -274,7 +286,8 @@ void takePart(Player& one, const Player& owner, const Json& war, const Land& lan
   const bool won = log["win"].flag();
   const Json more = takeHome(one, log);
   keepFight(one, number, log);
-  sendReport(one, {partyOf(attackerOf(owner, war)), partyOf(one, land), number, won, war["g_type"].as<BATTLE_TYPE::Id>(), more});
+  const Land place = land.row ? land : Land{Realm{one}.openField(Spot::of(war["aim_pos"]))};
+  sendReport(one, {partyOf(attackerOf(owner, war)), partyOf(one, place), number, won, war["g_type"].as<BATTLE_TYPE::Id>(), more});
 }
 void countPart(Player& ally, const Json& war, const Land& land, bool won, bool attacks) {  // a lord of another account has helped
   if (war["g_type"].whole() != BATTLE_TYPE::CITY_WAR && won == attacks) did(ally, Deed::WonStateWar);
@@ -389,7 +402,10 @@ Json join(Player& player, const Json& war, const std::string& heroes, bool attac
     if (!pay(player, food)) return tooPoor(food);
     tellStores(player);
   }
-  if (attacks && kind != BATTLE_TYPE::ATK_ACT) player.set("getPlayerInfo", "protect_ts", 0);
+  if (attacks && kind != BATTLE_TYPE::ATK_ACT && player.data("getPlayerInfo")["protect_ts"].whole() > 0) {
+    player.set("getPlayerInfo", "protect_ts", 0);
+    player.everybody->push(kLandsChanged);                 // others see that his shield is gone
+  }
   if (const Json own = armies(player); kind != BATTLE_TYPE::ATK_ACT && !rows::find(own, "group", war["gtid"].whole()))   // once for each war
     serve(player, kind == BATTLE_TYPE::CITY_WAR ? Service::CityWar : Service::StateWar);
   setOut(player,
@@ -436,7 +452,12 @@ Json beginLandWar(Player& player, const Json& castleId) {
   const bool isDisputed = isInSeason(player) && spot.isCentral() && !rows::find(ownWars(player), "aim_pos", field.castleId().whole());
   if (!field.row || !isDisputed || field.owner() == ownState(player).as<int>()) return refuse("无法对此地发起掠地");
   if (field.isProtected()) return refuse("对方处于保护中");
-  return ok(open(player, field, BATTLE_TYPE::AREA_WAR, player.uid, ownState(player), untilFight(player, castleId, field.type()))["gtid"]);
+  for (const Json& war : warsOf(player))                   // a friend has begun it: he joins him
+    if (war["g_type"].whole() == BATTLE_TYPE::AREA_WAR && war["aim_pos"].whole() == castleId.whole() && war["state"] == ownState(player))
+      return ok(war["gtid"]);
+  const Json war = open(player, field, BATTLE_TYPE::AREA_WAR, player.uid, ownState(player), untilFight(player, castleId, field.type()));
+  player.everybody->push(kLandsChanged);
+  return ok(war["gtid"]);
 }
 
 Json rebateOf(const Player& player) {                      // some a day cost officials less

@@ -8,5 +8,6 @@ Json warsOf(const Player&);
 Json attackerOf(const Player&, const Json& war);           // the lord who has begun it, or one of the state
 Json withForces(Player&, Json war);                        // atk_blood and def_blood: the soldiers of both sides
 int64_t soldiersOf(const Json& heroes);
+void joinWars(Player&);                                    // who is new finds the wars of those who have come before: none is there twice
 
 }  // namespace server

@@ -2,6 +2,7 @@
 #include "server/commands/world/castellans.h"
 
 #include "game/config/config_data.h"
+#include "game/config/lookups.h"
 #include "game/config/mail_types.h"
 #include "game/core/rows.h"
 #include "server/clock.h"
@@ -49,11 +50,25 @@ void promiseIncome(Player& player, const Json& castleId) {
   if (townAt(player, castleId).row["cqr_uid"].whole() == player.uid) income.at(player, nextHour(player.now(), kPayHour), castleId);
 }
 
+void tellCandidates(Player& player, const Land& town, const Json& candidates) {        // all who are played; each has paid for it
+  const Json name = ConfigData::getNpcCastle(town.spot(), isInSeason(player))["castle_name"];
+  for (const Json& one : candidates) {
+    const int64_t uid = one["uid"].whole();
+    if (Player* const who = uid == player.uid ? &player : lord(player, uid))
+      sendMail(*who, Json::map({{"mtype", MailType::SYSTEM},
+                                {"title", "城主竞选"},
+                                {"content", worded("{1}的城主竞选已经结束，{2}当选城主。", {name, candidates.el(1)["uname"]})}}));
+  }
+}
+
 const Later election{"lordIsChosen", [](Player& player, const Json& castleId) {
                        const Land town = townAt(player, castleId);
                        Json candidates = town.row["candidates"];
                        rows::sort(candidates, {{"uoffice_lv", Down}});
-                       if (candidates.size() > 0 && !hasLord(town) && isHis(player, town)) appointLord(player, town, candidates.el(1));
+                       if (candidates.size() > 0 && !hasLord(town) && isHis(player, town)) {
+                         appointLord(player, town, candidates.el(1));
+                         tellCandidates(player, town, candidates);
+                       }
                        promiseIncome(player, castleId);
                      }};
 
