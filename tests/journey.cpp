@@ -171,7 +171,7 @@ TEST_F(Journey, LedByHisTasks) {
   follow({}, "击败2级流寇");                                    // and is told where to see how he has won
   strike("Lv.2 流寇");
   follow({"btn_tocity"}, "回到城中");
-  follow({"fields_105", "btn_upgrade", "btn_free"}, "在箭楼下修建民居");
+  follow({"fields_102", "btn_upgrade", "btn_free"}, "修建第二座民居");
   follow({"building_22", "btn_upgrade", "btn_free"}, "招募150名弓兵");
   follow({"btn_in", "soldier_employ_operate/btn"}, "招募150名弓兵");
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至4级");
