@@ -121,7 +121,7 @@ void followChanges(Player& player) {
 // Which lines begin with the end of a main task: one after the other, each when he has what it asks for.
 constexpr struct Beginning {
   int64_t main, first;
-} kBeginnings[] = {{155, 1310},   {169, 1210}, {177, 1410}, {183, 1110}, {189, 1510},
+} kBeginnings[] = {{167, 1310},   {169, 1210}, {177, 1410}, {183, 1110}, {189, 1510},
                    {193, 100000}, {201, 1610}, {270, 1710}, {285, 1810}, {295, 1910}};
 
 // What the script of a task brings, and only the server can give: upgrades that run by themselves, and a second queue for a week.
