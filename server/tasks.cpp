@@ -31,6 +31,10 @@ int64_t bestField(const Player& player, int64_t type) {
     if (plot["building_type"].whole() == type) best = std::max(best, plot["building_level"].whole());
   return best;
 }
+int64_t hasFields(const Player& player, const Need& need) { // "1|2" leads to the second dwelling, but any two will do
+  const auto isBuilt = [&](const Json& plot) { return plot["building_type"].whole() == need[0] && plot["building_level"].whole() > 0; };
+  return std::ranges::count_if(player.world["plots"], isBuilt) >= need.at(1) ? 1 : 0;
+}
 int64_t knows(const Player& player, const Need& need) { return rows::find(player.data("getTechFinishedInfo"), "tid", need[0]) ? 1 : 0; }
 int64_t isOpen(const Player& player, const Need& need) { return rows::find(player.world["plots"], "building_pos", need[0])["is_unlock"].whole(); }
 int64_t wears(const Player& player, const Need& need) { return pieces(player, EQUIPMENT, need[0]).size() ? 1 : 0; }
@@ -45,7 +49,7 @@ struct Measure {
 };
 constexpr Measure kMeasures[] = {
     {1, [](const Player& player, const Need& need) { return levelAt(player, need[0]); }, 2},
-    {2, [](const Player& player, const Need& need) { return std::min<int64_t>(1, levelAt(player, need[0] * 100 + need[1])); }},
+    {2, hasFields},
     {5, hasWon},
     {21, knows},
     {23, serves},
@@ -117,7 +121,7 @@ void followChanges(Player& player) {
 // Which lines begin with the end of a main task: one after the other, each when he has what it asks for.
 constexpr struct Beginning {
   int64_t main, first;
-} kBeginnings[] = {{155, 1310},   {169, 1210}, {177, 1410}, {183, 1110}, {189, 1510},
+} kBeginnings[] = {{167, 1310},   {169, 1210}, {177, 1410}, {183, 1110}, {189, 1510},
                    {193, 100000}, {201, 1610}, {270, 1710}, {285, 1810}, {295, 1910}};
 
 // What the script of a task brings, and only the server can give: upgrades that run by themselves, and a second queue for a week.

@@ -171,7 +171,7 @@ TEST_F(Journey, LedByHisTasks) {
   follow({}, "击败2级流寇");                                    // and is told where to see how he has won
   strike("Lv.2 流寇");
   follow({"btn_tocity"}, "回到城中");
-  follow({"fields_105", "btn_upgrade", "btn_free"}, "在箭楼下修建民居");
+  follow({"fields_102", "btn_upgrade", "btn_free"}, "修建第二座民居");
   follow({"building_22", "btn_upgrade", "btn_free"}, "招募150名弓兵");
   follow({"btn_in", "soldier_employ_operate/btn"}, "招募150名弓兵");
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至4级");
@@ -180,7 +180,6 @@ TEST_F(Journey, LedByHisTasks) {
   follow({"hero_1", "slot_1", "btn_wear"}, "为叶小刀佩上兵器");
   follow({}, "攻克黄风岭·前军");
   win(4);
-  play({"btn_city"}, "将官府升至5级");                               // the reward comes up by itself, though he has a branch by now
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至5级");
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将太学院升至2级");
   follow({"btn_in", "tech_list_item2/btn", "btn_research"}, "研究步兵操典");
@@ -191,6 +190,7 @@ TEST_F(Journey, LedByHisTasks) {
   follow({"hero_1", "btn_level", "btn_more10", "btn_use"}, "将叶小刀升至9级");
   follow({}, "攻克黄风岭·主帅");
   win(6);
+  play({"btn_city"}, "将城墙修至2级");                               // the reward comes up by itself, though he has branches by now
   follow({"building_14", "btn_upgrade", "btn_free"}, "将城墙修至2级");
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将城墙修至2级");
   follow({"btn_up"}, "晋升爵位");

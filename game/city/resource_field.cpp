@@ -166,6 +166,7 @@ class Fields final : public TownArea {
         rankNew(row);
       }
       take(rows);
+      if (const Json won = rows.el(1)) BuildingManager::gotoBuilding(Building{won}.pos());         // after a fight the view begins at the palace
       if (Hero{hero}.id() != 0) addItems({{HERO_CARD, Hero{hero}.id(), hero}}, Show::News);
     });
   }

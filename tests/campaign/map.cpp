@@ -7,6 +7,7 @@
 #include "game/player/hero_operate.h"
 #include "game/player/stamina.h"
 #include "game/shell/game_ui.h"
+#include "game/ui/effects.h"
 #include "tests/stage.h"
 
 namespace {
@@ -90,6 +91,7 @@ TEST_F(Campaign, AVictoryOpensTheNextChapter) {
   look(40);
   EXPECT_TRUE(says("第7章节尚未开启"));
   EXPECT_EQ(text("lbl_chapter"), "第2章 白水渡");
+  EXPECT_TRUE(tile(1)["btn_map"].node()->child(ButtonEffect::CIRCLE)) << "the way there begins with the next one";
   press(2);
   EXPECT_FALSE(isShow("PveAtkCfg")) << "one after the other";
 }
