@@ -5,10 +5,12 @@
 #include "game/campaign/progress.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/config/lookups.h"
 #include "game/core/amount.h"
 #include "game/core/marks.h"
 #include "game/core/session.h"
 #include "game/heroes/hero_face.h"
+#include "game/heroes/refill.h"
 #include "game/net/ask.h"
 #include "game/platform/user.h"
 #include "game/player/bonuses.h"
@@ -19,6 +21,7 @@
 #include "game/player/stamina.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
+#include "game/ui/question.h"
 
 namespace {
 
@@ -112,6 +115,15 @@ class PveAtkCfg : public Dialog {
     if (!PlayerInfo::checkTili(shown, mission.stamina())) return;
     my->last.keep(order.heroes());
     if (order.heroes().empty()) return tell(Tell::Window, runs("请选择武将"));
+    refillAll(shown, order.heroes(), [this](bool) { askIfEmpty([this] { send(); }); });
+  }
+  void askIfEmpty(const Fn& next) {                        // who has no soldiers doesn't fight
+    const auto isEmpty = [](int id) { return HeroOperate::getHeroByHid(id).soldiers() == 0; };
+    const auto hero = std::ranges::find_if(order.heroes(), isEmpty);
+    if (hero == order.heroes().end()) return next();
+    yesno(shown, {.text = runs("{1}兵力未满，是否依然出征？", {}, {ConfigData::getHeroName(*hero)})}, next);
+  }
+  void send() {
     VariantMark::blockAutoShow.set();
     const auto book = [mission = mission](const Reply& reply) {
       const Json log = reply.el(2);

@@ -1,10 +1,12 @@
 #include "game/heroes/refill.h"
 
 #include "game/core/session.h"
+#include "game/heroes/line_up.h"
 #include "game/items/spend.h"
 #include "game/player/hero_operate.h"
 #include "game/player/player_events.h"
 #include "game/player/refetch.h"
+#include "game/player/soldier_operate.h"
 #include "game/player/wall.h"
 #include "game/player/wall_troop.h"
 
@@ -46,4 +48,20 @@ void refill(Scope& scope, const Hero& hero, const Refill& how) {
     refetch(session(), {duty}, done);
     EventCenter::dispatchEvent(EventName::REFRESH_SOLDIERS);
   }));
+}
+
+void refillAll(Scope& scope, std::vector<int> heroes, std::function<void(bool anybody)> then) {
+  std::erase_if(heroes, [](int id) {
+    const Hero hero = HeroOperate::getHeroByHid(id);
+    return hero.soldiers() >= hero.maxSoldiers();
+  });
+  if (heroes.empty()) return then(false);
+  const auto wereFilled = [](const Reply& reply) { return reply.el(2).size() > 0; };       // else it is a mere 1
+  const auto book = [wereFilled](const Reply& reply) {
+    if (!wereFilled(reply)) return;
+    SoldierOperate::setSoldierNumMulty(reply.el(3));
+    HeroOperate::setHeroInfo(Duty::Army, reply.el(2));
+  };
+  ask(scope, Request("addHerosSoldier", LineUp(heroes).text()).store(book),
+      [wereFilled, then = std::move(then)](const Reply& reply) { then(wereFilled(reply)); });
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "game/core/scope.h"
 #include "game/player/hero.h"
 
@@ -8,3 +10,6 @@ struct Refill {
   Fn done{};                                               // the hero has them
 };
 void refill(Scope&, const Hero&, const Refill& = {});
+
+// Before a fight, from the city as far as it has some, unasked. anybody: somebody has got any.
+void refillAll(Scope&, std::vector<int> heroes, std::function<void(bool anybody)> then);

@@ -281,16 +281,8 @@ class AttackSetUp : public Dialog {
   }
   void fillUp(const Fn& next) {
     constexpr double kCounting = 0.5;
-    const std::vector<int> heroes = notFull();
-    if (heroes.empty()) return next();
-    const auto wereFilled = [](const Reply& reply) { return reply.el(2).size() > 0; };   // else it is a mere 1
-    const auto book = [wereFilled](const Reply& reply) {
-      if (!wereFilled(reply)) return;
-      SoldierOperate::setSoldierNumMulty(reply.el(3));
-      HeroOperate::setHeroInfo(Duty::Army, reply.el(2));
-    };
-    ask(shown, Request("addHerosSoldier", LineUp(heroes).text()).store(book), [this, next, wereFilled](const Reply& reply) {
-      if (!wereFilled(reply)) return next();
+    refillAll(shown, goers(), [this, next](bool anybody) {
+      if (!anybody) return next();
       shown.after(kCounting, [next, hold = holdTouches()] { next(); });
     });
   }

@@ -96,6 +96,29 @@ TEST_F(Campaign, AVictoryOpensTheNextChapter) {
   EXPECT_FALSE(isShow("PveAtkCfg")) << "one after the other";
 }
 
+TEST_F(Campaign, NobodyIsLeftOutForWantOfSoldiers) {
+  logIn("beginner");
+  asPlayer([](server::Player& player) {
+    constexpr int64_t kFootman = 25;
+    Json heroes = player.world["heroes"], hero = rows::find(heroes, "h_id", kFootman);
+    hero.set("h_blood", 0);
+    rows::put(heroes, "h_id", hero);
+    player.world.set("heroes", heroes);
+  });
+  answer("addHerosSoldier", ok(1));                        // the city has none
+  enterCity();
+  showDialog("PveAtkCfg", 6);
+  pass(0.3);
+  tap("btn_cfm");
+  pass(0.3);
+  EXPECT_TRUE(says("兵力未满，是否依然出征？") && times("atkMission") == 0);
+  tap("btn_no");
+  server.answer("addHerosSoldier", *server::Command::find("addHerosSoldier"));
+  tap("btn_cfm");
+  pass(0.5);
+  EXPECT_EQ(times("atkMission"), 1);
+}
+
 TEST_F(Campaign, WhatIsWonIsSweptForChosenHeroes) {
   enter("rich");
   constexpr int64_t kPlans = 30001;
