@@ -212,7 +212,10 @@ struct JsonInside {
         break;
       case Kind::Map:
         to.StartObject();
-        for (uint32_t i = 0; i < items(json)->size; ++i) write(to, items(json)->names()[i]), write(to, items(json)->values()[i]);
+        for (uint32_t i = 0; i < items(json)->size; ++i) {
+          write(to, items(json)->names()[i]);
+          write(to, items(json)->values()[i]);
+        }
         to.EndObject();
         break;
     }

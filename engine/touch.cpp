@@ -193,7 +193,10 @@ struct Touches::Inside {
       float most = 0;
       for (const auto& list : press->lists) {
         const float way = list->pulled(finger);
-        if (way >= kTakeOver && way > most && works({list, nullptr}) && !scrolls(list)) best = list, most = way;
+        if (way >= kTakeOver && way > most && works({list, nullptr}) && !scrolls(list)) {
+          best = list;
+          most = way;
+        }
       }
       if (!best) return takeOver(*press);
       press->taker = best;

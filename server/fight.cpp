@@ -156,7 +156,8 @@ Json entryOf(const Warrior& hero, const Json& leader) {    // in a war he may fo
   Json columns = Json::array();
   int64_t before = 0, now = 0;
   for (const Column& column : hero.columns) {
-    before += column.before, now += column.now;
+    before += column.before;
+    now += column.now;
     columns.add(Json::map({{"bloodBefore", column.before}, {"bloodMax", column.most}, {"blood", column.now}}));
   }
   const Json row = hero.row, lord = row["lord"] ? row["lord"] : leader;

@@ -14,6 +14,9 @@ int64_t gameTime() {
   ahead = std::max(ahead, latest - device);
   return latest = device + ahead;
 }
-void beginTime(int64_t last) { latest = last, ahead = 0; }
+void beginTime(int64_t last) {
+  latest = last;
+  ahead = 0;
+}
 
 }  // namespace server

@@ -57,7 +57,10 @@ struct Download::Inside {
   Trouble trouble{};                                       // the worker's, until it is ready
   std::jthread worker{};
 
-  void note(std::string_view line) { log += line, log += '\n'; }
+  void note(std::string_view line) {
+    log += line;
+    log += '\n';
+  }
   void start(const std::string& address);
   void received(CURLcode);
   void fail(Error, std::string_view why);

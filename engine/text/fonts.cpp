@@ -67,7 +67,11 @@ struct Library {
   Font& define(std::string_view name, std::string_view family, bool bold) {
     const auto known = std::ranges::find(fonts, name, &Font::name);
     Font& font = known == fonts.end() ? fonts.emplace_back() : *known;
-    font.name = name, font.family = family, font.bold = bold, font.opened = false, font.face = kNoFace;
+    font.name = name;
+    font.family = family;
+    font.bold = bold;
+    font.opened = false;
+    font.face = kNoFace;
     for (auto& page : font.letters) page.reset();
     return font;
   }
@@ -77,7 +81,8 @@ struct Library {
       if (faces[i].file == file && faces[i].index == index) return faces[i].face ? static_cast<uint16_t>(i) : kNoFace;
     if (faces.size() >= kNoFace) return kNoFace;
     Face& made = faces.emplace_back();
-    made.file = file, made.index = index;
+    made.file = file;
+    made.index = index;
     if (FT_New_Face(types, file.c_str(), index, &made.face) != 0) {
       made.face = nullptr;
       Log::once(fmt::format("font file {} can't be read", file));
@@ -293,7 +298,8 @@ void makeLetter(const Face& face, uint32_t glyph, float pixels, float outline, G
       const uint8_t* const row = made->bitmap.buffer + static_cast<ptrdiff_t>(y) * made->bitmap.pitch;
       std::transform(row, row + width, rgba.begin() + static_cast<ptrdiff_t>(y) * width, white);
     }
-    image.left = made->left, image.top = made->top;
+    image.left = made->left;
+    image.top = made->top;
     place(image, width, height, rgba);
   }
   FT_Done_Glyph(shape);

@@ -2,7 +2,8 @@
 
 void TextNode::setAlign(Align newAcross, Align newUpright) {
   if (across == newAcross && upright == newUpright) return;
-  across = newAcross, upright = newUpright;
+  across = newAcross;
+  upright = newUpright;
   stale = true;
   redraw();
 }
@@ -36,6 +37,11 @@ Size TextNode::size() const {
 const TextLayout& TextNode::layout() const {
   Node::size();
   return laid();
+}
+
+float TextNode::share() const {
+  layout();                                                // which works it out
+  return share_;
 }
 
 const TextLayout& TextNode::laid() const {

@@ -254,7 +254,10 @@ size_t EditBox::placeNear(Point inText) const {
   std::pair least{kFar * kFar, 0.f};                       // the line comes first
   const auto offer = [&](float x, const Rect& box, size_t place) {
     const std::pair off{std::abs(box.y + box.height / 2 - inText.y), std::abs(x - inText.x)};
-    if (off < least) least = off, best = place;
+    if (off < least) {
+      least = off;
+      best = place;
+    }
   };
   for (size_t i = 0; i < places.size(); ++i) {
     const TextLayout::Sign& sign = laid.signs()[i];

@@ -103,7 +103,8 @@ void setSize(Node& node, const Value& size, const Value& width, const Value& hei
   const Point both = size ? size.point() : Point{natural.width, natural.height};
   if (image) image->setKeepsSize(true);
   Arrangement how = node.inside().arrangement();
-  how.hugWidth = how.hugWidth && !size && !width, how.hugHeight = how.hugHeight && !size && !height;
+  how.hugWidth = how.hugWidth && !size && !width;
+  how.hugHeight = how.hugHeight && !size && !height;
   node.setArrangement(how);
   node.setSize({width ? static_cast<float>(width.number()) : both.x, height ? static_cast<float>(height.number()) : both.y});
 }
@@ -255,7 +256,10 @@ std::string layouts::translated(const std::string& text) { return text.empty() |
 
 void layouts::forget() {
   Library& all = library();
-  all.made.clear(), all.files.clear(), all.paths.clear(), all.complaints.clear();
+  all.made.clear();
+  all.files.clear();
+  all.paths.clear();
+  all.complaints.clear();
 }
 
 void layouts::complain(std::string_view file, int line, std::string_view what) {

@@ -131,8 +131,11 @@ void ScrollView::jumpTo(Point percent) {
 }
 
 void ScrollView::scrollTo(Point percent, double seconds, Easing easing) {
-  motion.from = motion.at, motion.to = percent;
-  motion.elapsed = 0, motion.length = seconds, motion.easing = easing;
+  motion.from = motion.at;
+  motion.to = percent;
+  motion.elapsed = 0;
+  motion.length = seconds;
+  motion.easing = easing;
   start(Motion::Run);
 }
 
@@ -219,7 +222,8 @@ void ScrollView::pull(Phase phase, const Finger& finger) {
   const auto held = [&](Point at) { return Point{motion.at.x + toLocal(at).x, motion.at.y - toLocal(at).y}; };
   if (phase == Phase::Began) {
     start(Motion::Held);
-    motion.grip = held(finger.at), motion.gripped = true;
+    motion.grip = held(finger.at);
+    motion.gripped = true;
   } else if (phase == Phase::Moved) {
     if (!motion.gripped) {                                 // code has scrolled since
       start(Motion::Held);

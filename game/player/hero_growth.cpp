@@ -75,7 +75,9 @@ Growth ConfigData::getHeroMaxInc(const Json& hero) {
                 .quality = rounded((total * (q - 1) + 3 * x * washed) / kUnit)};
   for (const double value : extra.lady) {
     const int64_t each = rounded(value * (1 + washed) / kUnit);
-    growth.attack += each, growth.defence += each, growth.soldiers += each;
+    growth.attack += each;
+    growth.defence += each;
+    growth.soldiers += each;
     growth.all += rounded(3 * value * (1 + washed) / kUnit);
     growth.base += rounded(value * 3 / kUnit);
     growth.quality += rounded(3 * value * washed / kUnit);
@@ -93,7 +95,10 @@ Growth ConfigData::std_getHeroInc(const Json& hero, int quality) {
   const auto at = [&](double inc) { return (inc * (q + 2) + x * f) / kUnit; };
   int64_t each = 0, base = 0;
   for (const std::vector<double>* values : {&extra.lady, &extra.robes})
-    for (const double value : *values) each += rounded(value * f / kUnit), base += rounded(value * 3 / kUnit);
+    for (const double value : *values) {
+      each += rounded(value * f / kUnit);
+      base += rounded(value * 3 / kUnit);
+    }
   const int64_t all = rounded(at(a) + at(d) + at(b)), plain = rounded(((a + d + b) * 3 + x * 3) / kUnit);
   Growth growth{.attack = rounded(at(a)) + each,
                 .defence = rounded(at(d)) + each,

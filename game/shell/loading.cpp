@@ -52,7 +52,8 @@ class LoadingScreen {
   void caption(std::string_view text) const { ui["title"].text(plain ? tr("正在进入游戏,请稍后...") : text); }
   void show(double from, double to) {
     if (plain) return;
-    now = from, end = to;
+    now = from;
+    end = to;
     const auto bar = ui["loadingbar"].as<LoadingBar>();
     bar->setPercent(now);
     const Rect filled = bar->filled();

@@ -164,7 +164,10 @@ bool leaveTopDialog() {
   for (const Host host : {Host::Info, Host::Alert, Host::Tip, Host::Window}) {
     ViewHost& views = hostOf(host);
     if (views.order().empty()) continue;
-    if (host == Host::Tip) return views.closeAllDialog(), true;
+    if (host == Host::Tip) {
+      views.closeAllDialog();
+      return true;
+    }
     const Dialog* const top = views.order().back();
     for (const char* const way : kWays) {
       if (!top->root().has(way)) continue;

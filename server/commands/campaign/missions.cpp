@@ -54,7 +54,10 @@ Troops defenders(const Mission& mission) { return troopsOf(leaderOf(mission), mi
 int64_t starsFor(const Json& log) {                        // by how many soldiers still stand
   double before = 0, now = 0;
   const Json heroes = log["hero_info"]["atk_hero"];
-  for (const Json& hero : heroes) before += hero["h_blood_before"].real(), now += hero["h_blood"].real();
+  for (const Json& hero : heroes) {
+    before += hero["h_blood_before"].real();
+    now += hero["h_blood"].real();
+  }
   return now >= 0.7 * before ? 3 : now >= 0.4 * before ? 2 : 1;
 }
 

@@ -32,10 +32,12 @@ Json breakThrough(Player& player, Json hero) {
   constexpr int kLuck = 4;                                 // so many times rarer than the part that he has come
   const int64_t value = breakValue(player, hero) + roll(10, 30), full = rule["max_flag"].whole();
   const bool breaks = value >= full || roll(1, kLuck * static_cast<int>(full)) <= value;
-  if (breaks)
-    hero.set("h_qua", rule["next_qua"]), hero.remove("breakup");
-  else
+  if (breaks) {
+    hero.set("h_qua", rule["next_qua"]);
+    hero.remove("breakup");
+  } else {
     hero.set("breakup", Json::map({{"day", Time::midnight(player.now())}, {"value", value}}));
+  }
   keepHero(player, hero);
   return ok(breaks ? 1 : 0, rule["next_need_flag"], breaks ? heroRecord(player, hero) : hero["breakup"]);
 }

@@ -293,7 +293,8 @@ Json equipped(const Json& heroes, double power) {
   double soldiers = 0, arms = 0;
   for (const Json& hero : heroes) {
     const ConfigData::Force force = ConfigData::forceOf(hero);
-    soldiers += force.soldiers, arms += force.attack + force.defence;
+    soldiers += force.soldiers;
+    arms += force.attack + force.defence;
   }
   const double more = power / 2 / std::max(1.0, soldiers), better = power / 2 / std::max(1.0, arms);
   Json all = Json::array();
@@ -350,7 +351,8 @@ int64_t fillGuards(Player& player) {
     if (!pay(player, fmt::format("{}|{}", static_cast<int>(FOOD), kGuardFood))) break;
     fillGuard(player, guard["h_id"].whole());
     tellStores(player);
-    next += kPause, due = 0;
+    next += kPause;
+    due = 0;
   }
   player.world.set("guardFill", due);
   return due;

@@ -81,7 +81,10 @@ void nearDivineHeroes(Player& player, int64_t percent) {
   const int64_t before = record["process"].whole();
   if (before >= kOpen) return;
   record.set("process", std::min<int64_t>(kOpen, before + percent));
-  if (before + percent >= kOpen) record.set("free_count", 1), record.set("endts", player.now() + kStay);
+  if (before + percent >= kOpen) {
+    record.set("free_count", 1);
+    record.set("endts", player.now() + kStay);
+  }
   keep(player, record);
 }
 

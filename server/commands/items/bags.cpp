@@ -43,7 +43,11 @@ Json addCells(Player& player, int64_t number) {            // ten, each time a l
   for (int64_t each = 1; each <= before.size(); ++each) {
     Json bag = before.el(each);
     const int64_t cells = bag["maxCell"].whole() + kCells;
-    if (each == number) bag.set("maxCell", cells), bag.set("needGold", price + kDearer), bag.set("isBuy", cells < kMost);
+    if (each == number) {
+      bag.set("maxCell", cells);
+      bag.set("needGold", price + kDearer);
+      bag.set("isBuy", cells < kMost);
+    }
     bags.add(bag);
   }
   player.world.set("bags", bags);

@@ -50,7 +50,10 @@ bool loseSome(Player& player) {
 }
 
 const Later goesOn{"huntGoesOn", [](Player& player, const Json&) {
-                     if (!loseSome(player)) return player.world.set(kLacks, 1), player.set(kHunt, "open", 0);
+                     if (!loseSome(player)) {
+                       player.world.set(kLacks, 1);
+                       return player.set(kHunt, "open", 0);
+                     }
                      const Land camp{Json::map({{"land_type", LandType::BANDITS}, {"land_lv", levelOf(player)}})};
                      const Json hunt = player.data(kHunt);
                      player.set(kHunt, "award", together(hunt["award"].text(), lootOf(player, camp)));

@@ -291,7 +291,10 @@ void takePart(Player& one, const Player& owner, const Json& war, const Land& lan
 }
 void countPart(Player& ally, const Json& war, const Land& land, bool won, bool attacks) {  // a lord of another account has helped
   if (war["g_type"].whole() != BATTLE_TYPE::CITY_WAR && won == attacks) did(ally, Deed::WonStateWar);
-  if (won && attacks && isTown(land)) did(ally, Deed::BeatTown, levelOf(land)), did(ally, Deed::TookTown, levelOf(land));
+  if (won && attacks && isTown(land)) {
+    did(ally, Deed::BeatTown, levelOf(land));
+    did(ally, Deed::TookTown, levelOf(land));
+  }
 }
 
 bool isGone(const Json& war, const Land& land) {           // also when the castle has moved
@@ -613,7 +616,8 @@ Json centralWars(Player& player) {                         // they come with the
   Json all = Json::array();
   for (Json war : stateWars(player)) {
     const Json known = withForces(player, war);
-    war.set("atknum", known["atk_blood"]), war.set("defnum", known["def_blood"]);
+    war.set("atknum", known["atk_blood"]);
+    war.set("defnum", known["def_blood"]);
     all.add(war);
   }
   return ok(all);

@@ -84,7 +84,10 @@ void changeTown(Json& land, const Json& kept, int64_t now) {
   const bool isNamed = static_cast<bool>(kept["castle_name2"]), isTown = land["land_type"].whole() == LandType::TOWN;
   if (!isNamed && kept["castle_name"]) land.set("lord", kept["castle_name"]);  // as older games have kept him
   changeFields(land, kept);
-  if (const int64_t end = termOf(kept); end > 0 && end <= now && hasLord({land})) land.set("cqr_uid", land["state"]), land.set("lord", "");
+  if (const int64_t end = termOf(kept); end > 0 && end <= now && hasLord({land})) {
+    land.set("cqr_uid", land["state"]);
+    land.set("lord", "");
+  }
   if (isTown || !isNamed) land.set("castle_name", isTown ? land["lord"].text() : "");
 }
 
@@ -229,7 +232,10 @@ Realm::Realm(Player& whose) : player(whose), wars(warsOf(player)), isImperial(is
     Json land = isOfSeason ? imperial(player, town(row)) : town(row);
     appointLord(land, people(player), player.now());
     changeTown(land, towns[land["castle_id"].text()], player.now());
-    if (siteOf(row) == Spot::capital()) land.set("state", holder), land.set("cqr_uid", holder);
+    if (siteOf(row) == Spot::capital()) {
+      land.set("state", holder);
+      land.set("cqr_uid", holder);
+    }
     if (isOfSeason) land.set("state_owner", land["state"]);
     settle(land);
   }
