@@ -167,8 +167,11 @@ struct JsonInside {
     Items* const old = items(json);
     if (old->uses == 1 && old->kind == kind && old->size + more <= old->capacity) return old;
     Items* const table = make(kind, more ? std::max(old->size + old->size / 2 + more, 4U) : old->size);
-    for (uint32_t i = 0; i < old->size; ++i)
-      append(table, kind == Kind::Map ? old->kind == Kind::Map ? old->names()[i] : Json(std::to_string(i + 1)) : Json(), old->values()[i]);
+    for (uint32_t i = 0; i < old->size; ++i) {
+      Json name;                                           // a list has none
+      if (kind == Kind::Map) name = old->kind == Kind::Map ? old->names()[i] : Json(std::to_string(i + 1));
+      append(table, std::move(name), old->values()[i]);
+    }
     json = hold(table);
     return table;
   }

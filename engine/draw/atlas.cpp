@@ -124,7 +124,11 @@ AtlasSpot Atlas::addWithRim(int width, int height, std::vector<uint32_t> pixels,
     if (number == pages.size()) pages.push_back({.kind = kind});
     Page& page = pages[number];
     if (page.kind != kind) continue;
-    for (; (room = fitting(page.rooms, width, height)) == page.rooms.end() && page.height < kPage;) grow(page);
+    room = fitting(page.rooms, width, height);
+    while (room == page.rooms.end() && page.height < kPage) {
+      grow(page);
+      room = fitting(page.rooms, width, height);
+    }
     if (room != page.rooms.end()) break;
   }
   AtlasSpot taken = cut(pages[number], room, width, height);

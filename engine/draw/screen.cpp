@@ -67,14 +67,6 @@ GLuint shader(GLenum kind, const char* source) {
   glGetShaderInfoLog(made, sizeof text, nullptr, text);
   throw std::runtime_error(fmt::format("the graphics driver refuses the shader: {}", text));
 }
-}  // namespace
-
-namespace {
-Screen* theOne = nullptr;
-}
-Screen* Screen::present() { return theOne; }
-
-namespace {
 
 struct Program {
   GLuint name = 0;
@@ -231,6 +223,8 @@ struct Target {
   }
 };
 
+Screen* theOne = nullptr;
+
 }  // namespace
 
 struct Screen::Inside {
@@ -369,6 +363,8 @@ struct Screen::Inside {
     }
   }
 };
+
+Screen* Screen::present() { return theOne; }
 
 Screen::Screen() : inside(std::make_unique<Inside>()) {
   Inside& my = *inside;

@@ -63,7 +63,10 @@ void ScrollView::arrange() {
     if (way == Scroll::Sideways) whole.height = view.height;
   }
   if (content.arrangement().flow == Flow::Free && way == Scroll::Upright) whole.height = std::max(whole.height, longestPage());
-  if (most_ > 0) setSize(view = {view.width, grown(std::min(whole.height, most_))});
+  if (most_ > 0) {
+    view.height = grown(std::min(whole.height, most_));
+    setSize(view);
+  }
   content.setSize({std::max(whole.width, view.width), std::max(whole.height, view.height)});
   put(motion.kind == Motion::Rest ? within(motion.at) : motion.at);
 }
@@ -139,7 +142,7 @@ void ScrollView::scrollTo(Point percent, double seconds, Easing easing) {
   start(Motion::Run);
 }
 
-void ScrollView::start(decltype(Motion::kind) kind) {
+void ScrollView::start(Motion::Kind kind) {
   motion.kind = kind;
   motion.gripped = false;
   rouse();
