@@ -26,6 +26,8 @@ int64_t stypeOf(int64_t item) { return kHeld + SoldierType::FOOT + item - kFirst
 
 }  // namespace
 
+std::string itemText(int64_t item, int64_t count) { return fmt::format("{}|{}", item, count); }
+
 int64_t held(const Player& player, int64_t item) {
   if (isSoldiers(item)) return rows::find(player.data("getAllSoldiers"), "stype", stypeOf(item))["scount"].whole();
   const auto count = std::ranges::find(kCounts, item, &Count::item);
@@ -151,7 +153,7 @@ void tellStores(const Player& player) {
 }
 
 int64_t goldFor(int64_t seconds, int64_t aMinute) { return (seconds + 59) / 60 * aMinute; }
-bool payGold(Player& player, int64_t price) { return pay(player, fmt::format("{}|{}", static_cast<int>(GOLD), price)); }
+bool payGold(Player& player, int64_t price) { return pay(player, itemText(GOLD, price)); }
 
 Spending::Spending(Player& who, std::string_view what) : player(who), command(what), before(didOf(who, Deed::Paid, GOLD)) {}
 Spending::~Spending() {

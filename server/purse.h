@@ -4,6 +4,7 @@
 namespace server {
 
 // What a player pays with and gains. Prices and rewards read "1|500,10|20", as in the configuration.
+std::string itemText(int64_t item, int64_t count);         // "10|20"
 int64_t held(const Player&, int64_t item);                 // how many he has, wherever they are counted
 bool pay(Player&, std::string_view price);                 // takes nothing when he lacks some of it
 Json tooPoor(std::string_view price);                      // the refusal that names what is needed

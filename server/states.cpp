@@ -136,7 +136,7 @@ void enlist(Player& player) {
     player.set("getPlayerInfo", "uvote", own["uvote"].whole() + ballots);
     player.push(kRecord);
   }
-  if (const int64_t points = lord["points"].whole()) present(player, fmt::format("{}|{}", kPoints, points));
+  if (const int64_t points = lord["points"].whole()) present(player, itemText(kPoints, points));
   for (const char* due : {"ballots", "points"}) lord.set(due, 0);
   rows::put(lords, "uid", lord);
   world(player).set(kLords, lords);

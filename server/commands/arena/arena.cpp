@@ -260,7 +260,7 @@ Json challenge(Player& player, int64_t uid, int64_t rank) {
   const int64_t silver = log["win"].flag() ? 20000 : 5000;
   earnPrestige(player, log);
   log.set("rob_info", Json::map({{"itemid", SILVER}, {"count", silver}}));
-  present(player, fmt::format("{}|{}", static_cast<int>(SILVER), silver));
+  present(player, itemText(SILVER, silver));
   if (log["win"].flag()) did(player, Deed::WonDuel);
   return ok(log);
 }

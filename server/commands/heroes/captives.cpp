@@ -51,7 +51,7 @@ std::string priceOf(const Player& player, const Json& captive) {
   std::vector<std::string> twice;
   for (const std::string& item : fields(price, ',')) {
     const std::vector<int64_t> pair = numbers(item, '|');
-    twice.push_back(fmt::format("{}|{}", pair.at(0), 2 * pair.at(1)));
+    twice.push_back(itemText(pair.at(0), 2 * pair.at(1)));
   }
   return fmt::format("{}", fmt::join(twice, ","));
 }

@@ -106,7 +106,7 @@ std::optional<Json> feed(Player& player, int64_t item, int64_t count, int64_t id
 
   const int64_t own = std::min(count, held(player, item)); // the others are sold to him
   if (!payGold(player, (count - own) * ConfigData::find("shop", item, 1)["price"].whole())) return refuse("元宝不足");
-  if (own > 0) pay(player, fmt::format("{}|{}", item, own));
+  if (own > 0) pay(player, itemText(item, own));
   return ok(Json::array({teach(player, id, pill->exp * count)}));
 }
 

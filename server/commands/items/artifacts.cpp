@@ -33,7 +33,7 @@ Json ownArtifact(const Player& player, int64_t type) {
   Json row = Json::map({{"type", type}, {"lv", 0}, {"star", 0}, {"step", 0}, {"exp", 0}, {"crit", 1}, {"create_ts", 0}, {"ts", 0}});
   for (const std::string& field : own.fields()) row.set(field, own[field]);
   if (luckLeft(player, type) > 0) row.set("crit", std::max<int64_t>(2, row["crit"].whole()));
-  row.set("need", fmt::format("{}|{}", static_cast<int>(IRON), 200 * (row["lv"].whole() + 6)));
+  row.set("need", itemText(IRON, 200 * (row["lv"].whole() + 6)));
   return row;
 }
 

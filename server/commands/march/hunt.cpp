@@ -79,7 +79,7 @@ Json reinforce(Player& player, int64_t troop) {            // as many as there a
   const char* const count = kCounts[troop - 1];
   const int64_t now = player.data(kHunt)[count].whole(), more = std::min(kMost - now, held(player, kFirst + troop));
   if (more <= 0) return refuse("兵力不足");
-  pay(player, fmt::format("{}|{}", kFirst + troop, more));
+  pay(player, itemText(kFirst + troop, more));
   player.set(kHunt, count, now + more);
   return player.world[kLacks].flag() && canGo(player) ? open(player, true) : told(player);
 }

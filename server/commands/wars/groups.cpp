@@ -496,7 +496,7 @@ Json beginCityWar(Player& player, const Json& given) {
   const int64_t stamina = std::max<int64_t>(0, way.stamina - (isCheaper ? rebate["cut_tili"].whole() : 0)),
                 orders = (stamina + kForOne - 1) / kForOne;
   const bool byOrder = orders > 0 && held(player, kOrder) >= orders;
-  const std::string price = byOrder ? fmt::format("{}|{}", kOrder, orders) : fmt::format("{}|{}", static_cast<int>(STAMINA), stamina);
+  const std::string price = byOrder ? itemText(kOrder, orders) : itemText(STAMINA, stamina);
   if (!pay(player, price)) return refuse("体力不足");
   countToday(player, "cityWars");
   const int64_t march = marchSeconds(player, given.el(1), land.type());

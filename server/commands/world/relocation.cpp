@@ -79,7 +79,7 @@ Json move(Player& player, Way way, Payment payment, Spot wish) {
   const int64_t needed = way == ToTheCentre ? 0 : ordersFor(player, order), own = std::min(needed, held(player, order));
   const int64_t gold = (needed - own) * ConfigData::row("item", order)["price"].whole();
   if (gold > 0 && (payment != Bought || !payGold(player, gold))) return refuse("道具数量不足");
-  pay(player, fmt::format("{}|{}", order, own));
+  pay(player, itemText(order, own));
   const Json atWar = countMove(player);
   const Spot spot = placeFor(player, realm, way, wish);
   settle(player, spot);
