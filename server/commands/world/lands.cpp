@@ -131,7 +131,6 @@ Json castleOf(const Player& player) {                      // his own, or that o
 }
 
 constexpr Spot kBeside[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
-Spot operator+(Spot a, Spot b) { return {a.x + b.x, a.y + b.y}; }
 
 // Bandits and resources keep a field between each other: only the highest lot among its neighbours counts.
 bool isSite(Spot spot) {
@@ -322,9 +321,8 @@ std::optional<Spot> Realm::near(Spot middle) const {
 }
 
 Spot Realm::anywhere(int area) const {
-  const Spot first{area / 5 * 100, area % 5 * 100};
   for (;;)
-    if (const Spot spot{first.x + roll(1, 100), first.y + roll(1, 100)}; isFree(spot)) return spot;
+    if (const Spot spot = Spot::before(area) + Spot{roll(1, 100), roll(1, 100)}; isFree(spot)) return spot;
 }
 
 void settleApart(Player& player) {
