@@ -54,6 +54,10 @@ int64_t Time::midnight(int64_t when) {
   const Calendar day = calendar(when);
   return stamp({day.year, day.month, day.day});
 }
+int64_t Time::nextMidnight(int64_t when) {
+  const Calendar day = calendar(when);
+  return stamp({day.year, day.month, day.day + 1});
+}
 
 void Time::freeze(double wall) {
   frozen = wall;
