@@ -195,6 +195,14 @@ bool Files::write(std::string_view name, std::string_view content) {
   return wrong.empty();
 }
 
+bool Files::append(std::string_view name, std::string_view content) {
+  const std::string path = target(name);
+  const int file = path.empty() ? -1 : open(path.c_str(), O_WRONLY | O_APPEND | O_CLOEXEC);
+  const bool written = file >= 0 && writeAll(file, content);
+  if (file >= 0) close(file);
+  return written;
+}
+
 bool Files::makeFolder(std::string_view name) {
   const std::string path = target(name);
   if (path.empty()) return false;
