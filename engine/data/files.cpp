@@ -129,7 +129,7 @@ std::vector<std::string> Files::list(std::string_view below) {
 
 std::optional<std::string> Files::read(std::string_view name) {
   const std::string where = path(name);
-  const int file = where.empty() ? -1 : open(where.c_str(), O_RDONLY | O_CLOEXEC);
+  const int file = where.empty() ? -1 : open(where.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);   // a pipe there holds nobody up
   if (file < 0) return {};
   struct stat about{};
   std::string content;

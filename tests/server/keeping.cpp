@@ -127,6 +127,17 @@ TEST_F(KeepingTest, AFullDiskMayHaveRoomTheNextTime) {
   EXPECT_EQ(gold(), 1);
 }
 
+TEST_F(KeepingTest, TheirTimeIsThatOfTheDeviceAgainOnceItsClockIsMended) {
+  const int64_t now = gameTime();
+  const auto set = [now](int64_t later) { Time::freeze(static_cast<double>(now + later)); };
+  set(-28800);
+  EXPECT_EQ(gameTime(), now);
+  Time::advance(60);
+  EXPECT_EQ(gameTime(), now + 60);
+  set(90);
+  EXPECT_EQ(gameTime(), now + 90);
+}
+
 TEST_F(KeepingTest, TheSecondGameOfAHomeFollowsTheFirst) {
   auto first = std::make_unique<Seat>("running");
   EXPECT_TRUE(first->take());
