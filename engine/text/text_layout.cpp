@@ -184,6 +184,19 @@ void TextLayout::breakLines(const Options& options) {
     while (end > begin && isSpace(end - 1)) --end;
     width = end > begin ? signs_[end - 1].box.x + signs_[end - 1].box.width : 0;
   };
+  // A letter alone in the last line of a paragraph looks lost: the one before it goes along, unless that would stand alone as well.
+  const auto keepCompany = [&](int end) {
+    if (begin < 2 || begin == end || endsLine(signs_[begin - 1]) || inWord(signs_[begin])) return;
+    for (int i = begin + 1; i < end; ++i)
+      if (!endsPhrase(signs_[i]) && !isOneOf(signs_[i], " ! ? . , : ; ) \n ")) return;
+    const Sign &before = signs_[begin - 1], &last = signs_[begin - 2];
+    if (before.box.x <= 0 || inWord(before) || isSpace(begin - 1) || endsPhrase(before) || beginsPhrase(last)) return;
+    if (before.box.width + gap(begin - 1) + width > options.width) return;
+    widths.back() = last.box.x + last.box.width;
+    width = 0;
+    --begin;
+    for (int moved = begin; moved < end; ++moved) put(moved);
+  };
   for (int i = 0; i < count(); ++i) {
     const bool feed = endsLine(signs_[i]);
     while (options.width > 0 && i > begin && !feed && !isSpace(i) && width + gap(i - 1) + signs_[i].box.width > options.width + kEnough) {
@@ -198,21 +211,10 @@ void TextLayout::breakLines(const Options& options) {
       for (int moved = word; moved < i; ++moved) put(moved);
     }
     put(i);
-    if (feed) close(i + 1);
+    if (feed) keepCompany(i + 1), close(i + 1);
   }
   if (options.width > 0 && width > options.width + kEnough) trim(count());
-  // A letter alone below a centred text looks lost: the one before it goes along, unless that stands alone as well.
-  const auto goesAlong = [&](int sign) {
-    const Sign& before = signs_[sign];
-    return before.box.x > 0 && !inWord(before) && !endsPhrase(before) && before.box.width + signs_[sign + 1].box.width <= options.width;
-  };
-  if (options.align == Align::Middle && begin > 1 && begin == count() - 1 && !endsLine(signs_[begin - 1]) && goesAlong(begin - 1)) {
-    widths.back() = signs_[begin - 2].box.x + signs_[begin - 2].box.width;
-    width = 0;
-    --begin;
-    put(begin);
-    put(begin + 1);
-  }
+  keepCompany(count());
   if (begin < count()) close(count());
 
   lines_ = static_cast<int>(widths.size());

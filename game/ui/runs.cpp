@@ -140,7 +140,9 @@ std::shared_ptr<RichText> write(Widget panel, const Runs& runs, Stand stand) {
   if (stand.shrink) shrink(*text, room);
   link(*text, runs);
   const Size taken = text->textSize();
-  text->setPosition({(room.width - taken.width) * stand.x, (room.height - taken.height) * stand.y - (text->size().height - taken.height)});
+  text->setAlign(stand.lines);
+  text->setPosition(
+      {(room.width - taken.width) * stand.x - text->corner().x, (room.height - taken.height) * stand.y - (text->size().height - taken.height)});
   return text;
 }
 
