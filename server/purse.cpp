@@ -125,7 +125,13 @@ bool pay(Player& player, std::string_view price) {
     });
   return enough;
 }
-Json tooPoor(std::string_view price) { return Json::array({100, "资源不足", price}); }
+Json tooPoor(const Player& player, std::string_view price) {
+  std::string missing;
+  each(price, [&](int64_t item, int64_t count) {
+    if (missing.empty() && held(player, item) < count) missing = ConfigData::find("item", item)["name"].text();
+  });
+  return Json::array({100, missing.empty() ? "资源不足" : missing + "不足！", price});
+}
 
 Json give(Player& player, const Json& reward) {
   Json all = Json::array();

@@ -83,7 +83,7 @@ Json buyBag(Player& player, int64_t number) {
   if (parts.size() < 3) return refuse("没有这个宝袋");
   const auto [item, count] = isOffer ? std::pair(parts[1], parts[2]) : std::pair(parts[0], parts[1]);
   const std::string price = itemText(isOffer ? GOLD : SILVER, isOffer ? parts[0] : parts[2]);
-  if (!pay(player, price)) return isOffer ? refuse("元宝不足") : tooPoor(price);
+  if (!pay(player, price)) return isOffer ? refuse("元宝不足") : tooPoor(player, price);
   const Json gain = give(player, itemText(item, count));
   now.set("bought", 1);
   now.set("bags", bagsFor(player));

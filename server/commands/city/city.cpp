@@ -146,7 +146,7 @@ Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
   if (const std::string_view why = missing(player, plan); !why.empty()) return refuse(why);
   const int64_t share = isTransform ? 3 : 1;               // to turn a plot into something else costs a third
   const int64_t coin = (plan["need_coin"].whole() + share - 1) / share, wood = (plan["need_wood"].whole() + share - 1) / share;
-  if (const std::string price = fmt::format("1|{},2|{}", coin, wood); !pay(player, price)) return tooPoor(price);
+  if (const std::string price = fmt::format("1|{},2|{}", coin, wood); !pay(player, price)) return tooPoor(player, price);
 
   job.set("isused", 1);
   job.set("is_delete", 0);

@@ -121,7 +121,7 @@ Json hire(Player& player) {
   if (player.world[kHired].flag()) return refuse("武将已招募");
   if (!activityOf(player, kHero)) return refuse("活动已结束");
   const std::string price = fmt::format("{}|7", kToken);
-  if (!pay(player, price)) return tooPoor(price);
+  if (!pay(player, price)) return tooPoor(player, price);
   player.world.set(kHired, 1);
   return ok(give(player, "200|2000013"));
 }

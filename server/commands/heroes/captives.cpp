@@ -62,7 +62,7 @@ Json winOver(Player& player, int64_t id) {
   const Json captive = rows::find(all, "hid", id);
   if (!captive || heroRow(player, id)) return refuse("名将已离开");
   const std::string price = priceOf(player, captive);
-  if (!pay(player, price)) return tooPoor(price);
+  if (!pay(player, price)) return tooPoor(player, price);
   rows::remove(all, "hid", id);
   player.setData(kList, all);
   tellHolder(player, id, 0);

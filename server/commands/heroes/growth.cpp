@@ -27,7 +27,7 @@ Json breakThrough(Player& player, Json hero) {
   const Json rule = ConfigData::find("hero_qua", quality);
   if (quality < kLeast || !rule) return refuse("无法突破");
   const std::string price = fmt::format("11017|{}", rule["next_need_flag"].whole());
-  if (!pay(player, price)) return tooPoor(price);
+  if (!pay(player, price)) return tooPoor(player, price);
   nearDivineHeroes(player, kNearer);
   constexpr int kLuck = 4;                                 // so many times rarer than the part that he has come
   const int64_t value = breakValue(player, hero) + roll(10, 30), full = rule["max_flag"].whole();

@@ -66,7 +66,7 @@ Json shelf(const Player& player) {
 Json buy(Player& player, int64_t robe) {
   const Json offer = rows::find(shelf(player)["skinShopcfg"], "count", robe);
   if (!offer || offer["owner"].flag()) return refuse("无法购买");
-  if (!pay(player, offer["price"].text())) return tooPoor(offer["price"].text());
+  if (!pay(player, offer["price"].text())) return tooPoor(player, offer["price"].text());
   return ok(give(player, itemText(HERO_SKIN, robe)).el(1));
 }
 

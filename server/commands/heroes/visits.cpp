@@ -49,7 +49,7 @@ Json visit(Player& player, const VisitKind& kind, int64_t code) {
   if (!isGood && record["process"].whole() < kOpen) return refuse("神将寻访尚未激活");
   if (isFree && !record["free_count"].flag()) return refuse("免费次数不足");
   const std::string cost = byLetters ? itemText(kind.pill, count) : itemText(GOLD, price);
-  if (!isFree && !pay(player, cost)) return tooPoor(cost);
+  if (!isFree && !pay(player, cost)) return tooPoor(player, cost);
 
   if (isFree) record.set("free_count", record["free_count"].whole() - 1);
   if (isFree && isGood) record.set("endts", player.now() + kPause);

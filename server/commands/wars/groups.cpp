@@ -410,7 +410,7 @@ Json join(Player& player, const Json& war, const std::string& heroes, Side side)
   const int64_t kind = war["g_type"].whole(), march = marchSeconds(player, war["aim_pos"], war["land_type"].as<int>());
   if (kind == BATTLE_TYPE::AREA_WAR) {                     // the others ask for no food
     const std::string food = marchFood(player, heroes, march);
-    if (!pay(player, food)) return tooPoor(food);
+    if (!pay(player, food)) return tooPoor(player, food);
     tellStores(player);
   }
   if (attacks && kind != BATTLE_TYPE::ATK_ACT && player.data("getPlayerInfo")["protect_ts"].whole() > 0) {

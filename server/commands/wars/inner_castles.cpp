@@ -88,7 +88,7 @@ Json donate(Player& player, const Land& city, const Gift& gift) {
   const int64_t now = castle[given(gift)].whole();
   const std::string price = itemText(gift.item, gift.once);
   if (castle["capital_lv"].whole() != Founded || now >= gift.needed) return refuse("当前进度已满");
-  if (!pay(player, price)) return tooPoor(price);
+  if (!pay(player, price)) return tooPoor(player, price);
   castle.set(given(gift), std::min(gift.needed, now + gift.once));
   keepInnerCastle(player, city.spot(), castle);
   riseIfReady(player, city);

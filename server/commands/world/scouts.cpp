@@ -102,7 +102,7 @@ Json scout(Player& player, Spot spot, int way) {
   if (castle.type() != LandType::CASTLE || !who) return refuse("目标已消失");
   way = std::clamp(way, 1, kBest);
   const std::string price = priceOf(way, castle.row["land_lv"].whole());
-  if (!pay(player, price)) return tooPoor(price);
+  if (!pay(player, price)) return tooPoor(player, price);
   Player* const played = lord(player, who["uid"].whole());
   const int steps = stepsSeen(player, played, way);
   sendFindings(player, who, steps);
