@@ -130,7 +130,7 @@ Json tooPoor(const Player& player, std::string_view price) {
   each(price, [&](int64_t item, int64_t count) {
     if (missing.empty() && held(player, item) < count) missing = ConfigData::find("item", item)["name"].text();
   });
-  return Json::array({100, missing.empty() ? "资源不足" : missing + "不足！", price});
+  return Json::array({100, missing.empty() ? "资源不足" : fmt::format("{}不足！", missing), price});
 }
 
 Json give(Player& player, const Json& reward) {

@@ -45,7 +45,7 @@ Runs inTwoPhrases(Runs text) {
   float best = kWidest;
   size_t run = 0, end = 0;
   for (size_t i = 0; i < text.size(); ++i) {
-    for (const std::string_view mark : {"，", "。", "；", "？", "！", ", ", ". ", "? ", "! "}) {
+    for (const std::string_view mark : {"，", "。", "；", "？", "！", ", ", ". ", "? ", "! "}) {   // not translated
       for (size_t at = text[i].text.find(mark); at != std::string::npos; at = text[i].text.find(mark, at + 1)) {
         Runs first(text.begin(), text.begin() + static_cast<ptrdiff_t>(i) + 1);
         first.back().text.resize(at + mark.size());

@@ -1,5 +1,6 @@
 #include "game/world/landscape.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <set>
