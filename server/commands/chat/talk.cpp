@@ -6,6 +6,7 @@
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "server/clock.h"
+#include "server/game_time.h"
 #include "server/language.h"
 #include "server/people.h"
 #include "server/purse.h"
@@ -32,11 +33,12 @@ Json anybody(const Player& player, int64_t channel) {
 
 void speak(Player& player, int64_t channel, const char* occasion) {
   constexpr int kTries = 10;
+  const Json before = heard(player);
   for (int tries = kTries; tries > 0; --tries) {           // nobody says what was said a moment ago, unless all has been
     const Json person = anybody(player, channel);
     if (!person) return;
     const std::string text = words(player, person, occasion);
-    if (tries > 1 && std::ranges::any_of(heard(player), [&](const Json& message) { return message["msg"].text() == text; })) continue;
+    if (tries > 1 && std::ranges::any_of(before, [&](const Json& message) { return message["msg"].text() == text; })) continue;
     return say(player, person, Json::map({{"channel", channel}, {"msg", text}}));
   }
 }
@@ -49,7 +51,8 @@ const Later chatter{"chatter", [](Player& player, const Json&) {
                         say(player, person, Json::map({{"channel", ChannelType::COUNTRY}, {"msg", "我分享了武将"}, {"mtype", LinkType::HERO}}));
                       else
                         speak(player, ChannelType::COUNTRY, "says");
-                      chatter.at(player, player.now() + (player.line ? roll(120, 400) : roll(2 * kHour, 5 * kHour)));
+                      const bool listens = player.line && gameTime() - player.now() < kHour;
+                      chatter.at(player, player.now() + (listens ? roll(120, 400) : roll(2 * kHour, 5 * kHour)));
                     }};
 
 void hearHistory(Player& player) {
