@@ -184,17 +184,33 @@ void TextLayout::breakLines(const Options& options) {
     while (end > begin && isSpace(end - 1)) --end;
     width = end > begin ? signs_[end - 1].box.x + signs_[end - 1].box.width : 0;
   };
-  // A letter alone in the last line of a paragraph looks lost: the one before it goes along, unless that would stand alone as well.
-  const auto keepCompany = [&](int end) {
-    if (begin < 2 || begin == end || endsLine(signs_[begin - 1]) || inWord(signs_[begin])) return;
+  // A letter or a short word alone in the last line of a paragraph looks lost: what stands before it goes along, unless that stands alone as well.
+  const auto wordBefore = [&] {                            // where it begins; the line itself where there is none
+    if (!inWord(signs_[begin])) return inWord(signs_[begin - 1]) || isSpace(begin - 1) || endsPhrase(signs_[begin - 1]) ? begin : begin - 1;
+    int first = begin;
+    while (first > 0 && isSpace(first - 1)) --first;
+    if (first == begin) return begin;
+    while (first > 0 && inWord(signs_[first - 1]) && !endsLine(signs_[first - 1])) --first;
+    return first;
+  };
+  const auto isLost = [&](int end) {
+    constexpr float kShort = 0.2f;                         // of the line
+    if (inWord(signs_[begin]) && width > options.width * kShort) return false;
     for (int i = begin + 1; i < end; ++i)
-      if (!endsPhrase(signs_[i]) && !isOneOf(signs_[i], " ! ? . , : ; ) \n ")) return;
-    const Sign &before = signs_[begin - 1], &last = signs_[begin - 2];
-    if (before.box.x <= 0 || inWord(before) || isSpace(begin - 1) || endsPhrase(before) || beginsPhrase(last)) return;
-    if (before.box.width + gap(begin - 1) + width > options.width) return;
-    widths.back() = last.box.x + last.box.width;
+      if (inWord(signs_[begin]) ? !inWord(signs_[i]) : !endsPhrase(signs_[i]) && !isOneOf(signs_[i], " ! ? . , : ; ) \n ")) return false;
+    return true;
+  };
+  const auto keepCompany = [&](int end) {
+    if (begin < 2 || begin == end || endsLine(signs_[begin - 1]) || !isLost(end)) return;
+    const int first = wordBefore();
+    if (first == begin || signs_[first].box.x <= 0 || beginsPhrase(signs_[first - 1])) return;
+    const Sign& last = signs_[begin - 1];
+    if (last.box.x + last.box.width - signs_[first].box.x + gap(begin - 1) + width > options.width) return;
+    int rest = first;
+    while (rest > 1 && isSpace(rest - 1)) --rest;
+    widths.back() = signs_[rest - 1].box.x + signs_[rest - 1].box.width;
     width = 0;
-    --begin;
+    begin = first;
     for (int moved = begin; moved < end; ++moved) put(moved);
   };
   for (int i = 0; i < count(); ++i) {

@@ -52,6 +52,7 @@ TEST(Text, BreaksItsLines) {
       {"一二abc", "一二ab", "一二/abc"},
       {"一二三四。\n五", "一二三", "一二/三四。$/五"},                   // nor with its full stop
       {"一二三", "一", "一/二/三"},
+      {"change all of it at once if so", "change all of it at once if", "change all of it at once /if so"},   // nor is a short word
       {"一(12)二", "一(12", "一/(12)/二"},                      // digits and punctuation belong to words
       {"一二三……四", "一二三", "一二/三……/四"},
       {"一【二】三", "一【二", "一/【二】/三"},                      // brackets keep to what they hold
