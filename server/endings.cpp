@@ -59,6 +59,15 @@ void forget(Player& player, int64_t activity) {
 }  // namespace
 
 Ending::Ending(int64_t activity, Act act, int64_t before) { rules().emplace_back(activity, before, std::move(act)); }
+Unclaimed::Unclaimed(int64_t activity, std::string title, Rest rest) {
+  const Ending entry{activity, [title = std::move(title), rest = std::move(rest)](Player& player, const Json& run) {
+                       std::string reward;
+                       const int64_t moment = std::exchange(player.moment, std::min(player.now(), run["endts"].whole() - 1));
+                       Errors::guarded("local game", [&] { reward = rest(player); });
+                       player.moment = moment;
+                       sendGift(player, title, fmt::format("“{}”已经结束，主公尚未领取的奖励已随信送到，请主公收下。", title), reward);
+                     }};
+}
 Fresh::Fresh(int64_t activity, std::initializer_list<std::string> records) {
   for (const std::string& record : records) forgotten().emplace(activity, record);
 }

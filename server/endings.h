@@ -10,6 +10,12 @@ struct Ending {
   using Act = std::function<void(Player&, const Json& activity)>;
   Ending(int64_t activity, Act, int64_t before = 0);       // so many seconds before the end: a ranking that closes earlier
 };
+// What he has earned there and not claimed comes by letter. It is asked as if the activity still ran, in its last second:
+//   const Unclaimed entry{138, "雪夜甄姬", [](const Player& player) { return isReady(player) ? "402|6" : ""; }};
+struct Unclaimed {
+  using Rest = std::function<std::string(const Player&)>;
+  Unclaimed(int64_t activity, std::string title, Rest);
+};
 // What he has claimed, bought or counted there is forgotten when it begins anew: records of his world, or a field of one, "claimed/124".
 struct Fresh {
   Fresh(int64_t activity, std::initializer_list<std::string> records);

@@ -54,6 +54,8 @@ Json claim(Player& player) {
   return ok(give(player, player.world["robeReward"]));
 }
 
+const Unclaimed unclaimed{kActivity, "雪夜甄姬",
+                          [](const Player& player) { return statusOf(player) == Ready ? player.world["robeReward"].text() : ""; }};
 const Fresh fresh{kActivity, {kTaken}};
 const RedSpot redSpot{kActivity, [](const Player& player) { return statusOf(player) == Ready; }};
 const Command replies[] = {
