@@ -68,8 +68,8 @@ int64_t playedToday(const Player& player) {
   return player.line ? before + player.now() - std::max(midnight, upTo) : before;
 }
 void countPlayed(Player& player) {
+  if (!player.line) player.world.set(kLeft, player.world[kPlayed]["upTo"]);              // he comes
   player.world.set(kPlayed, Json::map({{"seconds", playedToday(player)}, {"upTo", player.now()}}));
-  if (player.line) player.world.set(kLeft, player.now());
 }
 int64_t leftAt(const Player& player) { return player.world[kLeft].whole(); }
 

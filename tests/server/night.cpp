@@ -36,6 +36,7 @@ class Night : public Stage {
   }
   std::string letter() {
     Time::advance(36000);
+    countPlayed(player);
     welcome(player, "day", 2);
     Time::advance(10);
     workOff(player);

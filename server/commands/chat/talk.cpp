@@ -8,6 +8,7 @@
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "server/clock.h"
+#include "server/commands/heroes/heroes.h"
 #include "server/language.h"
 #include "server/people.h"
 #include "server/purse.h"
@@ -58,12 +59,21 @@ void speak(Player& player, int64_t channel, const char* occasion, int64_t since)
   say(player, anybody(speakers), Json::map({{"channel", channel}, {"msg", text}}));
 }
 
+void showHero(Player& player, const Json& person) {         // one of his
+  const Json heroes = heroesOf(person), one = heroes.el(roll(1, static_cast<int>(heroes.size())));
+  say(player, person,
+      Json::map({{"channel", ChannelType::COUNTRY},
+                 {"msg", "我分享了武将"},
+                 {"mtype", LinkType::HERO},
+                 {"data", Json::map({{"hid", one["h_id"]}, {"heroDetail", one}})}}));
+}
+
 const Later answers{"chatAnswer", [](Player& player, const Json& channel) { speak(player, channel.whole(), "answers", player.now()); }};
 const Later chatter{"chatter", [](Player& player, const Json&) {
                       constexpr int kSeldom = 6, kHour = 3600, kDay = 86400;         // a hero is shown; without him they talk less
                       const Json person = anybody(fellows(player, ChannelType::COUNTRY));
                       if (person && roll(1, kSeldom) == 1)
-                        say(player, person, Json::map({{"channel", ChannelType::COUNTRY}, {"msg", "我分享了武将"}, {"mtype", LinkType::HERO}}));
+                        showHero(player, person);
                       else
                         speak(player, ChannelType::COUNTRY, "says", player.now() - kDay);
                       chatter.at(player, player.now() + (player.line ? roll(120, 400) : roll(2 * kHour, 5 * kHour)));
