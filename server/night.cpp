@@ -43,7 +43,7 @@ void addWorks(Player& player, int64_t since, Events& all) {
 
 }  // namespace
 
-std::string tellNight(Player& player) {
+std::string tellNight(Player& player, int64_t day) {
   constexpr int64_t kLongest = 3 * 86400;
   const int64_t since = std::max(leftAt(player), player.now() - kLongest);
   Events events;
@@ -53,6 +53,7 @@ std::string tellNight(Player& player) {
   std::string all;
   for (const Json& row : player.world["night"]) {          // each tells of one event
     const std::string name = row.el(1).text(), words = row.el(2).text();
+    if (row.el(3) && row.el(3).whole() != day) continue;
     std::string what;
     if (std::vector<std::string>& times = events[name]; !times.empty()) {
       what = times.front();

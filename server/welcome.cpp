@@ -31,7 +31,7 @@ const Later kindness{"kindness", [](Player& player, const Json& row) {
                                     Json::map({{"channel", ChannelType::COUNTRY},
                                                {"msg", fill(row["says"].text(), {written(player.data("getPlayerInfo")["uname"].text())})}}));
                        if (!row["with"]) return sendLetter(player, lord, row["writes"].text());
-                       std::string words = row["writes"] ? row["writes"].text() : tellNight(player);
+                       std::string words = row["writes"] ? row["writes"].text() : tellNight(player, row["day"].whole());
                        if (!isFromHome) words = joined(joined(words, "\n\n——"), lord["uname"].text());
                        sendMail(player,
                                 Json::map({{"mtype", MailType::SYSTEM}, {"title", row["title"]}, {"content", words}, {"content2", row["with"]}}));
