@@ -159,7 +159,7 @@ void followCalendar(Player& player) {
   constexpr int kCalls = 58;                               // push: his list leads him there
   const Timetable table = timetableOf(player);
   for (const Json& activity : withRedSpots(player, table.now))
-    if (runs(player, activity) && activity["redspot"].flag()) player.push(kCalls, activity["aid"]);
+    if (runs(player, activity, kDay) && activity["redspot"].flag()) player.push(kCalls, activity["aid"]);
   if (table.next) turns.at(player, table.next);
 }
 

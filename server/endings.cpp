@@ -5,6 +5,7 @@
 #include "game/core/rows.h"
 #include "server/clock.h"
 #include "server/mail.h"
+#include "server/purse.h"
 
 namespace server {
 namespace {
@@ -63,7 +64,7 @@ Unclaimed::Unclaimed(int64_t activity, std::string title, Rest rest) {
   const Ending entry{activity, [title = std::move(title), rest = std::move(rest)](Player& player, const Json& run) {
                        std::string reward;
                        const int64_t moment = std::exchange(player.moment, std::min(player.now(), run["endts"].whole() - 1));
-                       Errors::guarded("local game", [&] { reward = rest(player); });
+                       Errors::guarded("local game", [&] { reward = together(rest(player)); });
                        player.moment = moment;
                        sendGift(player, title, fmt::format("“{}”已经结束，主公尚未领取的奖励已随信送到，请主公收下。", title), reward);
                      }};
@@ -72,11 +73,11 @@ Fresh::Fresh(int64_t activity, std::initializer_list<std::string> records) {
   for (const std::string& record : records) forgotten().emplace(activity, record);
 }
 
-bool runs(Player& player, const Json& activity) {
+bool runs(Player& player, const Json& activity, int64_t moves) {
   const int64_t id = activity["aid"].whole();
   const Json before = runOf(player, id);
-  const bool hasBegun = !(before["startts"] == activity["startts"]);
-  if (!hasBegun && before["endts"] == activity["endts"]) return false;
+  const bool hasBegun = !before || std::abs(before["startts"].whole() - activity["startts"].whole()) > moves;
+  if (!hasBegun && before["startts"] == activity["startts"] && before["endts"] == activity["endts"]) return false;
   if (hasBegun && before) endNow(player, id);
   if (hasBegun && (before || activity["startts"].whole() > player.world["firstDay"].whole())) forget(player, id);     // at first it runs already
   Json run = activity;

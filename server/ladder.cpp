@@ -23,7 +23,7 @@ Ladder::Ladder(int64_t itsActivity, const char* title, std::function<int64_t(con
                          std::vector<std::string> rewards;
                          for (const LadderStep& step : ladder.steps(player))
                            if (isReady(step)) rewards.push_back(step.reward);
-                         return fmt::format("{}", fmt::join(rewards, ","));
+                         return rewards;
                        }};
 }
 

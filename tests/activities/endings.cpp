@@ -130,6 +130,18 @@ TEST_F(Endings, SendTheStepsThatNobodyClaimed) {
   EXPECT_EQ(std::ranges::count(letters("消费有礼"), ' '), 1);
 }
 
+TEST_F(Endings, DontComeForALordWhoTravels) {
+  player->set("getPlayerInfo", "ulevel", 10);
+  EXPECT_EQ(ask("getAct401Reward", Json::array({111})).el(1).whole(), 1);
+  setenv("TZ", "IST-5:30", 1);
+  tzset();
+  comeBack(1);
+  EXPECT_EQ(letters("七日狂欢"), "");
+  EXPECT_NE(ask("getAct401Reward", Json::array({111})).el(1).whole(), 1);
+  unsetenv("TZ");
+  tzset();
+}
+
 TEST_F(Endings, RankTheLordsOfOtherAccountsAmongThem) {
   constexpr int64_t kBuilders = 302;
   Player other{20001, "new"};

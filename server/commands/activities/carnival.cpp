@@ -103,11 +103,11 @@ Json claim(Player& player, int64_t activity, int64_t id) {
 
 template <int64_t activity> bool calls(const Player& player) { return static_cast<bool>(rows::find(tasks(player, activity), "status", Ready)); }
 
-template <int64_t activity> std::string rest(const Player& player) {
+template <int64_t activity> std::vector<std::string> rest(const Player& player) {
   std::vector<std::string> rewards;
   for (const Json& task : tasks(player, activity))
     if (task["status"].whole() == Ready) rewards.push_back(task["reward"].text());
-  return fmt::format("{}", fmt::join(rewards, ","));
+  return rewards;
 }
 
 const Unclaimed unclaimed[] = {{401, "七日狂欢", rest<401>}, {402, "七日狂欢", rest<402>}};

@@ -44,7 +44,7 @@ const Unclaimed unclaimed{kActivity, "每日充值", [](const Player& player) {
                             std::vector<std::string> rewards;
                             for (int64_t day = 1; const Json& row : days(player))
                               if (chargedDays(player).el(day++).el(1).whole() == Ready) rewards.push_back(row["reward"].text());
-                            return fmt::format("{}", fmt::join(rewards, ","));
+                            return rewards;
                           }};
 const Fresh fresh{kActivity, {kDays}};
 const RedSpot redSpot{kActivity, calls};

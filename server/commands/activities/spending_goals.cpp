@@ -49,7 +49,7 @@ const Unclaimed rest{182, "消费返利", [](const Player& player) {
                          else if (goal["task"].whole() == kPacks && goal["gain"].whole() == Taken && later >= 5)
                            rewards.push_back(fmt::format("10|{}", later / 5));   // packs that he has bought after he had claimed earn the same
                        }
-                       return fmt::format("{}", fmt::join(rewards, ","));
+                       return rewards;
                      }};
 
 const Fresh fresh{182, {kTaken, kReturned, "goldSpentOn"}};
