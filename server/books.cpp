@@ -1,5 +1,6 @@
 #include "server/books.h"
 
+#include "game/cabinet/book.h"
 #include "game/config/config_data.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
@@ -45,6 +46,7 @@ void draw(Json& book) {
   std::vector<int64_t> main = loreOf(kind, Main), more = loreOf(kind, Extra);
   shuffle(main);
   shuffle(more);
+  if (const auto bound = std::ranges::find(more, boundLesson(static_cast<int>(kind)).id); bound != more.end()) std::iter_swap(more.begin(), bound);
   teach(book, main.front(), more, roll(row["extra_original_lower_bound"].as<int>(), row["extra_original_upper_bound"].as<int>()));
 }
 

@@ -13,7 +13,7 @@ namespace server {
 struct Player {
   Player(int64_t uid, std::string_view kind, const Json& kept = {});   // "rich", "beginner", ...
   Player(const Player&) = delete;
-  Json kept() const;                                       // what makes him the same again
+  Json kept();                                             // what makes him the same again
   void renew();                                            // what he hasn't changed begins anew, with the times of today
   Json data(std::string_view command) const { return world[command].el(2); }   // what that reply carries
   void setData(std::string_view command, Json value);
@@ -35,7 +35,7 @@ struct Player {
   void makeSample();
   std::string kind;
   int64_t firstDay;
-  Json sample{};
+  Json sample{}, keptWorld{}, keptChanges{};              // kept: when somebody last asked for them
 };
 
 // What a command answers. Each feature brings its own, in server/commands/<feature>/:

@@ -4,9 +4,10 @@
 namespace server {
 
 // What a player pays with and gains. Prices and rewards read "1|500,10|20", as in the configuration.
+std::string itemText(int64_t item, int64_t count);         // "10|20"
 int64_t held(const Player&, int64_t item);                 // how many he has, wherever they are counted
 bool pay(Player&, std::string_view price);                 // takes nothing when he lacks some of it
-Json tooPoor(std::string_view price);                      // the refusal that names what is needed
+Json tooPoor(const Player&, std::string_view price);       // the refusal that names what he lacks
 
 // Whatever it is, heroes and gear included; lists of {itemid, count} will do as well. The answer is what came of it, with the whole records:
 // return that, for a client can neither sell nor wear gear without its number. What nobody knows is left out.

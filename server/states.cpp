@@ -132,8 +132,11 @@ void enlist(Player& player) {
   for (const char* field : {"uname", "ulevel", "upower", "ustate", "uphoto", "uoffice_lv", "vip", "castle_id"}) lord.set(field, own[field]);
   lord.set("state", state);
   lord.set("uchief", office);
-  if (const int64_t ballots = lord["ballots"].whole()) player.set("getPlayerInfo", "uvote", own["uvote"].whole() + ballots), player.push(kRecord);
-  if (const int64_t points = lord["points"].whole()) present(player, fmt::format("{}|{}", kPoints, points));
+  if (const int64_t ballots = lord["ballots"].whole()) {
+    player.set("getPlayerInfo", "uvote", own["uvote"].whole() + ballots);
+    player.push(kRecord);
+  }
+  if (const int64_t points = lord["points"].whole()) present(player, itemText(kPoints, points));
   for (const char* due : {"ballots", "points"}) lord.set(due, 0);
   rows::put(lords, "uid", lord);
   world(player).set(kLords, lords);

@@ -49,7 +49,7 @@ void keep(Player& player, Json& message) {                 // for those who come
 void spread(Player& player, Json message) {
   keep(player, message);
   for (const Player* other : player.everybody->there())
-    if (hears(*other, message)) other->hear(message);
+    if (other->line && hears(*other, message)) other->hear(message);
 }
 
 }  // namespace

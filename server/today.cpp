@@ -19,7 +19,7 @@ int64_t weekOf(int64_t now) {
 
 int64_t nextWeek(int64_t now) {
   int64_t day = Time::midnight(now);
-  while (weekOf(day) == weekOf(now)) day = dayAfter(day);
+  while (weekOf(day) == weekOf(now)) day = Time::nextMidnight(day);
   return day;
 }
 
@@ -34,11 +34,6 @@ void countToday(Player& player, std::string_view what) {
   player.world.set("today", all);
 }
 
-int64_t dayAfter(int64_t midnight) {
-  constexpr int64_t kAndAHalf = 36 * 3600;
-  return Time::midnight(midnight + kAndAHalf);
-}
-
 int64_t hourOf(int64_t time, int hour) {
   const Time::Calendar day = Time::calendar(time);
   return Time::stamp({day.year, day.month, day.day, hour});
@@ -46,7 +41,7 @@ int64_t hourOf(int64_t time, int hour) {
 
 int64_t nextHour(int64_t now, int hour) {
   const int64_t today = hourOf(now, hour);
-  return today > now ? today : hourOf(dayAfter(Time::midnight(now)), hour);
+  return today > now ? today : hourOf(Time::nextMidnight(now), hour);
 }
 
 int64_t nextFriday(int64_t now, int hour) {

@@ -85,6 +85,15 @@ std::vector<std::string> mainLoreOf(int make) {
   return names;
 }
 
+Lesson boundLesson(int make) {
+  constexpr int kQuality = 5;
+  const auto isBound = [](const Lesson& lesson) { return (lesson.id >= 1101 && lesson.id <= 1303) || (lesson.id >= 4007 && lesson.id <= 4015); };
+  if (ConfigData::find("military_books", make)["quality"].whole() < kQuality) return {};
+  const std::vector<Lesson> all = loreOf(make);
+  const auto bound = std::ranges::find_if(all, isBound);
+  return bound == all.end() ? Lesson() : Lesson{bound->id, kQuality};
+}
+
 std::string textOf(const std::vector<Lesson>& lessons) {
   std::string text;
   for (const Lesson& lesson : lessons) text += (text.empty() ? "" : "\n") + lesson.row()["desc"].text();

@@ -24,6 +24,7 @@ struct Lesson {
 std::vector<Lesson> lessonsOf(const Book&);
 std::vector<Lesson> loreOf(int make);                      // all that such a book can teach, in its least quality
 std::vector<std::string> mainLoreOf(int make);             // and what its main ability can be
+Lesson boundLesson(int make);                              // what a good book surely teaches, for one troop: the store names it; or nothing
 std::string textOf(const std::vector<Lesson>&);            // what they do, a line each
 
 // Some of them serve only one hero or one troop, need another ability, or a lady who is good enough.

@@ -47,16 +47,6 @@ void readOffers(const Json& list, bool isPaper, std::vector<BookOffer>& all) {
   }
 }
 
-// The troop that a good book may serve, in the word of the ability that is bound to it.
-std::string troopOf(const BookOffer& book) {
-  constexpr int kQuality = 5;
-  const auto isBound = [](int ability) { return (ability >= 1101 && ability <= 1303) || (ability >= 4007 && ability <= 4015); };
-  if (!book.isBook() || getItemInfo(book.offer.goods).quality < kQuality) return "";
-  for (const Lesson& lesson : loreOf(static_cast<int>(book.offer.goods.row())))
-    if (isBound(lesson.id)) return Lesson{lesson.id, kQuality}.name();
-  return "";
-}
-
 class BookStore : public Dialog {
  public:
   BookStore() {
@@ -112,7 +102,7 @@ class BookStore : public Dialog {
   }
 
   void draw(const Widget& cell, BookOffer book) {
-    if (showsTroops && book.tab == BookOffer::Main) book.offer.tag = troopOf(book);
+    if (showsTroops && book.tab == BookOffer::Main && book.isBook()) book.offer.tag = boundLesson(static_cast<int>(book.offer.goods.row())).name();
     drawOffer(cell, book.offer);
     const bool isNews = learnt && book.tab == BookOffer::Main && book.isLegend();
     if (isNews)

@@ -47,7 +47,10 @@ void TimedRows::refresh(Scope& scope, Fn then) {
 
 void TimedRows::tick() {
   static constexpr double kPause = 10;                     // after a failure, and at most while the server says what it has said before
-  if (!countDown()) return void(unchanged = 0);
+  if (!countDown()) {
+    unchanged = 0;
+    return;
+  }
   if (fetching) return;
   fetching = true;
   refetch([this](bool ok) {

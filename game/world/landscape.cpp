@@ -1,7 +1,9 @@
 #include "game/world/landscape.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
+#include <set>
 
 #include "engine/draw/canvas.h"
 #include "game/config/screen.h"
@@ -23,7 +25,7 @@ struct Landscape::Art {
   std::array<PicturePtr, 16> river{}, road{};              // by the sides that they touch
   std::array<PicturePtr, 5> soil{};
   std::array<PicturePtr, 11> growth{};
-  PicturePtr cart{}, grass[2]{}, shore{}, edge{}, water{}, bridges[2]{};
+  PicturePtr cart{}, grass[2]{}, shore{}, edge{}, water{}, island{}, bridges[2]{};
 
   explicit Art(std::string_view season) {
     const auto find = [](std::string_view name) { return pictures::find(fmt::format("world/{}.png", name)); };
@@ -43,9 +45,14 @@ struct Landscape::Art {
     for (size_t i = 1; i < std::size(kGrowths); ++i) growth[i] = dressed(kGrowths[i]);
     growth[static_cast<size_t>(Terrain::Growth::Boat)] = find("boat");
     cart = pictures::find("people/cart.png");
-    grass[0] = dressed("grass-1"), grass[1] = dressed("grass-2");
-    shore = find("lake-shore"), edge = find("lake-edge"), water = find("lake-water");
-    bridges[0] = find("bridge-nw-se"), bridges[1] = find("bridge-ne-sw");
+    grass[0] = dressed("grass-1");
+    grass[1] = dressed("grass-2");
+    shore = find("lake-shore");
+    edge = find("lake-edge");
+    water = find("lake-water");
+    island = find("lake-island");
+    bridges[0] = find("bridge-nw-se");
+    bridges[1] = find("bridge-ne-sw");
   }
 };
 
@@ -80,7 +87,8 @@ Landscape::Landscape(const Widget& below, const Widget& theStanding, std::functi
 bool Landscape::show(Point centre) {
   const int newSum = static_cast<int>(std::lround(centre.x + centre.y)), newDifference = static_cast<int>(std::lround(centre.x - centre.y));
   if (newSum == sum && newDifference == difference) return false;
-  sum = newSum, difference = newDifference;
+  sum = newSum;
+  difference = newDifference;
   redraw();
   return true;
 }
@@ -150,12 +158,22 @@ void Landscape::drawSoil(const std::vector<Field>& fields) {
       if (const PicturePtr& picture = pictureOf(field)) soil->addFlat(picture, field.middle);
   };
   const PicturePtr none;
+  std::set<int64_t> lakes;
+  for (const Field& field : fields)
+    if (field.land.lake) lakes.insert(field.spot.castleId());
+  const auto isIsland = [&lakes](const Field& field) {     // the water around would cover it
+    constexpr int kMost = 3;
+    const auto [x, y] = field.spot;
+    const Spot beside[] = {{x - 1, y}, {x + 1, y}, {x, y - 1}, {x, y + 1}};
+    return !field.land.lake && std::ranges::count_if(beside, [&](Spot spot) { return lakes.contains(spot.castleId()); }) >= kMost;
+  };
   layer([&](const Field& f) -> const PicturePtr& { return (f.spot.x + f.spot.y) % 2 ? none : art->grass[(f.spot.x / 2 + f.spot.y) & 1]; });
   layer([&](const Field& f) -> const PicturePtr& { return art->soil[static_cast<size_t>(f.land.soil)]; });
   layer([&](const Field& f) -> const PicturePtr& { return f.land.lake ? art->shore : none; });
   layer([&](const Field& f) -> const PicturePtr& { return f.land.lake ? art->edge : none; });
   layer([&](const Field& f) -> const PicturePtr& { return art->river[f.land.river]; });
   layer([&](const Field& f) -> const PicturePtr& { return f.land.lake ? art->water : none; });
+  layer([&](const Field& f) -> const PicturePtr& { return isIsland(f) ? art->island : none; });
   layer([&](const Field& f) -> const PicturePtr& { return art->road[f.land.road]; });
   layer([&](const Field& f) -> const PicturePtr& { return f.land.road && f.land.river ? art->bridges[f.land.road & Terrain::NW ? 0 : 1] : none; });
 }

@@ -97,9 +97,8 @@ void show(const Json& rows) {
 }
 
 void awaitChange(const Json& rows) {
-  constexpr int64_t kPastMidnight = 26 * 3600;             // also on the longest day
   const int64_t now = getSvcTime();
-  int64_t next = rows.size() > 0 ? 0 : Time::midnight(Time::midnight(now) + kPastMidnight);
+  int64_t next = rows.size() > 0 ? 0 : Time::nextMidnight(now);
   const auto add = [&next](int64_t time) { next = next == 0 ? time : std::min(next, time); };
   for (const Json& row : rows)
     if (const Found place{row}; !place.isReady()) add(place.changes());

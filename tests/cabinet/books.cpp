@@ -1,6 +1,9 @@
 // The military books: who can read what, the hall where heroes get them, and how they grow, end and are bought.
+#include "server/books.h"
+
 #include "game/cabinet/book.h"
 #include "game/config/ids.h"
+#include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/heroes/hero_types.h"
 #include "game/items/items.h"
@@ -225,6 +228,19 @@ TEST_F(Books, ComeToTheStoreByThemselves) {
   pass(5);
   EXPECT_EQ(times("getMilitaryBooksShopInfo"), 2);
   EXPECT_TRUE(says("自动刷新倒计时：7小时59分钟"));
+}
+
+TEST_F(Books, TeachWhatTheirOfferNames) {
+  for (const int make : {501, 502, 503, 504, 601, 604}) {
+    const Lesson named = boundLesson(make);
+    EXPECT_NE(named.name(), "") << make;
+    for (int books = 0; books < 20; ++books) {
+      Json book = server::newBook(make);
+      server::draw(book);
+      EXPECT_TRUE(rows::find(book["extra"], "extra_ability_id", named.id)) << named.name() << book.write();
+    }
+  }
+  EXPECT_EQ(boundLesson(401).name(), "");
 }
 
 TEST_F(Books, TeachOnlyWhomTheySuit) {

@@ -70,6 +70,19 @@ TEST_F(Generals, OneIsVisitedAndAwaitedInTheHall) {
   EXPECT_EQ(general(1, 3)["lbl_status"].text(), "等待招募");
 }
 
+TEST_F(Generals, ARefusalNamesWhatHeLacks) {
+  asPlayer([](server::Player& player) {
+    Json items = player.world["items"];
+    items.set(std::to_string(kJade), 0);
+    player.world.set("items", items);
+  });
+  tap(general(1, 3)["btn_visit"]);
+  pass(0.3);
+  tap("btn_yes");
+  pass(0.5);
+  EXPECT_TRUE(says("玉玺碎片不足"));
+}
+
 TEST_F(Generals, ALadyWinsOneAndNoMore) {
   const int64_t jade = getItemNum(kJade);
   tap(general(2, 3)["btn_female_visit"]);

@@ -59,7 +59,7 @@ Json research(Player& player, int64_t tech) {
   if (!plan || !isOffered(player, plan)) return refuse("尚未解锁");
   if (findProduction(player, ProduceType::TECH)) return refuse("正在研究");
   const std::string price = plan["needitem"].text();
-  if (!pay(player, price)) return tooPoor(price);
+  if (!pay(player, price)) return tooPoor(player, price);
   produce(player, ProduceType::TECH, researchSeconds(player, plan), Json::map(), Json::map({{"tid", tech}}));
   return ok(slotOf(player), price);
 }

@@ -96,7 +96,7 @@ Json recruit(Player& player, const Camp& camp, int64_t troop, int64_t minutes) {
   const double foodForOne = static_cast<double>(std::max<int64_t>(0, each - techValue(player, kCheaper)) * foodRate(player, troop)) / kWhole;
   const int64_t food = std::llround(static_cast<double>(count) * foodForOne), silver = isMilitia ? (count * each * 4 + 4) / 5 : 0;
   const std::string price = fmt::format("1|{},3|{}", silver, food);
-  if (!pay(player, price)) return tooPoor(price);
+  if (!pay(player, price)) return tooPoor(player, price);
 
   did(player, Deed::Recruited, troop, count);
   if (row) {
@@ -153,7 +153,7 @@ Json addTime(Player& player, const Camp& camp) {
   if (!next) return refuse("已达到最高等级");
   if (player.data("getPlayerInfo")["ulevel"].whole() < next["ulv"].whole()) return refuse("主公等级不足");
   const std::string price = next["need_item"].text();
-  if (!pay(player, price)) return tooPoor(price);
+  if (!pay(player, price)) return tooPoor(player, price);
   raise(player, camp.time);
   return ok(price);
 }

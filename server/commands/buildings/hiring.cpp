@@ -43,7 +43,7 @@ Json employ(Player& player, int64_t id, bool forGold) {
   const Json last = rows::find(all, "talent_type", kind);
   const std::string price = talent ? priceOf(player, talent, last, forGold) : "";
   if (price.empty()) return refuse("无法雇佣");
-  if (!pay(player, price)) return tooPoor(price);
+  if (!pay(player, price)) return tooPoor(player, price);
   const bool isTrial = kind == kForging && !forGold;
   const int64_t before = isSmith(kind) ? std::max<int64_t>(0, last["ts"].whole() - player.now()) : 0;
   const int64_t end = player.now() + before + talent["time"].whole() / (isTrial ? 2 : 1);

@@ -44,7 +44,7 @@ Json strengthen(Player& player, Book book) {
   const Json next = ConfigData::find("military_books_upgrade", book.level() + 1);
   if (!book) return refuse("没有这本兵书");
   if (!next || book.level() >= ConfigData::row("military_books", book.make())["upgrade_upper_bound"].whole()) return refuse("强化已达上限");
-  if (!pay(player, fmt::format("{}|{}", kSlips, next["need"].whole()))) return refuse("竹简不足");
+  if (!pay(player, itemText(kSlips, next["need"].whole()))) return refuse("竹简不足");
   book.row.set("lv", book.level() + 1);
   if (next["ability_upgrade"].flag()) learn(book.row);
   keepPiece(player, BOOK, book.row);
@@ -68,7 +68,7 @@ Json readUp(Player& player, const std::vector<int64_t>& numbers, const Json& pas
   }
   if (precious && locked(player, password)) return refuse(kLocked);
   for (const int64_t number : numbers) dropPiece(player, BOOK, number);
-  std::string gains = fmt::format("{}|{}", kSlips, slips);
+  std::string gains = itemText(kSlips, slips);
   if (roll(1, kChance) == 1) gains += fmt::format(",{}|{}", BOOK, 100 * best + roll(1, kKinds));
   return ok(give(player, gains));
 }

@@ -9,6 +9,7 @@
 #include "game/core/rows.h"
 #include "server/clock.h"
 #include "server/commands/heroes/heroes.h"
+#include "server/game_time.h"
 #include "server/language.h"
 #include "server/people.h"
 #include "server/purse.h"
@@ -76,7 +77,8 @@ const Later chatter{"chatter", [](Player& player, const Json&) {
                         showHero(player, person);
                       else
                         speak(player, ChannelType::COUNTRY, "says", player.now() - kDay);
-                      chatter.at(player, player.now() + (player.line ? roll(120, 400) : roll(2 * kHour, 5 * kHour)));
+                      const bool listens = player.line && gameTime() - player.now() < kHour;
+                      chatter.at(player, player.now() + (listens ? roll(120, 400) : roll(2 * kHour, 5 * kHour)));
                     }};
 
 void hearHistory(Player& player) {

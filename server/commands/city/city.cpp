@@ -29,7 +29,7 @@ void praise(Player& player, int64_t rank) {
   const int64_t fits = ConfigData::find("lv_building", BuildingType::PALACE, rank)["need_user_lv"].whole();
   const int64_t level = std::min(player.data("getPlayerInfo")["ulevel"].whole(), std::max(kFirst, fits)), share = std::max(kShare, level / 2);
   const int64_t needed = ConfigData::find("lv_role", level)["role_exp"].whole();
-  if (needed > 0) present(player, fmt::format("{}|{}", static_cast<int>(LORD_EXP), (needed + share - 1) / share));
+  if (needed > 0) present(player, itemText(LORD_EXP, (needed + share - 1) / share));
 }
 
 void finish(Player& player, const Json& job) {
@@ -146,7 +146,7 @@ Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
   if (const std::string_view why = missing(player, plan); !why.empty()) return refuse(why);
   const int64_t share = isTransform ? 3 : 1;               // to turn a plot into something else costs a third
   const int64_t coin = (plan["need_coin"].whole() + share - 1) / share, wood = (plan["need_wood"].whole() + share - 1) / share;
-  if (const std::string price = fmt::format("1|{},2|{}", coin, wood); !pay(player, price)) return tooPoor(price);
+  if (const std::string price = fmt::format("1|{},2|{}", coin, wood); !pay(player, price)) return tooPoor(player, price);
 
   job.set("isused", 1);
   job.set("is_delete", 0);
@@ -268,7 +268,7 @@ Json rent(Player& player, int64_t way) {
       sendMail(player, Json::map({{"mtype", MailType::SYSTEM},
                                   {"title", "征召建造队"},
                                   {"content", worded("感谢主公征召建造队，返还的{1}元宝已随信送到。", {back})},
-                                  {"content2", fmt::format("{}|{}", static_cast<int>(GOLD), back)}}));
+                                  {"content2", itemText(GOLD, back)}}));
     offer.set("gold_num", offer["gold_num"].whole() + 1);
     offer.set("gold_rwd", 0);                              // it was promised for this one
   }

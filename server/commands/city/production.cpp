@@ -38,7 +38,7 @@ Json withNextTeam(Player& player, Json row) {
   row.set("waiting", waiting);
   row.remove("ready");
   if (trained == 0) return row;
-  give(player, fmt::format("{}|{}", kSoldiers + row["troop"].whole(), trained));
+  give(player, itemText(kSoldiers + row["troop"].whole(), trained));
   tellOfCity(player, fmt::format("{}完成招募，#5{}#名士兵入营", ConfigData::getBuildingName(produceTypeToBuildingType(row["type"].text())), trained));
   player.push(kSoldiersChanged);
   return row;
@@ -151,7 +151,7 @@ Json collectForged(Player& player) {
   const Json ready = collect(player, ProduceType::EQUIP);
   if (!ready) return refuse("尚未完成");
   did(player, Deed::Forged, ready["made"].whole());
-  return ok(give(player, fmt::format("{}|{}", static_cast<int>(EQUIPMENT), ready["made"].whole())).el(1));
+  return ok(give(player, itemText(EQUIPMENT, ready["made"].whole())).el(1));
 }
 
 Json collectRecast(Player& player) {

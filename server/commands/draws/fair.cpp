@@ -121,14 +121,14 @@ Json hire(Player& player) {
   if (player.world[kHired].flag()) return refuse("武将已招募");
   if (!activityOf(player, kHero)) return refuse("活动已结束");
   const std::string price = fmt::format("{}|7", kToken);
-  if (!pay(player, price)) return tooPoor(price);
+  if (!pay(player, price)) return tooPoor(player, price);
   player.world.set(kHired, 1);
   return ok(give(player, "200|2000013"));
 }
 
 const Fresh fresh[] = {{kHero, {"fairsNow/111"}}, {kTreasures, {"fairsNow/196"}}};
 const Ending tokens{kHero, [](Player& player, const Json&) {               // as its page says, they are gone then
-                      pay(player, fmt::format("{}|{}", kToken, held(player, kToken)));
+                      pay(player, itemText(kToken, held(player, kToken)));
                     }};
 const Command replies[] = {{"getAct111Info", [](Player& player, const Json&) { return ok(info(player, kHero)); }},
                            {"buyActItem", [](Player& player, const Json& arguments) { return buy(player, kHero, arguments.el(1).whole()); }},

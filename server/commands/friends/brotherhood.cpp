@@ -170,13 +170,13 @@ Json swear(Player& player) {
   const std::string reward = rewardOf(player, own["brothers"]);
   if (own["brothers"].size() == 0) return refuse("您不是发起桃园结义的人");
   if (reward.empty()) return refuse("一个人无法结义");
-  if (!pay(player, kOath)) return tooPoor(kOath);
+  if (!pay(player, kOath)) return tooPoor(player, kOath);
   end(player, own, reward);
   return ok(give(player, reward));
 }
 
 Json found(Player& player) {
-  if (held(player, 15009) == 0) return tooPoor(kOath);
+  if (held(player, 15009) == 0) return tooPoor(player, kOath);
   leave(player);
   Json own = begun(player.uid, player.now());
   join(own, player.data("getPlayerInfo"));

@@ -51,7 +51,7 @@ std::string priceOf(const Player& player, const Json& captive) {
   std::vector<std::string> twice;
   for (const std::string& item : fields(price, ',')) {
     const std::vector<int64_t> pair = numbers(item, '|');
-    twice.push_back(fmt::format("{}|{}", pair.at(0), 2 * pair.at(1)));
+    twice.push_back(itemText(pair.at(0), 2 * pair.at(1)));
   }
   return fmt::format("{}", fmt::join(twice, ","));
 }
@@ -62,7 +62,7 @@ Json winOver(Player& player, int64_t id) {
   const Json captive = rows::find(all, "hid", id);
   if (!captive || heroRow(player, id)) return refuse("名将已离开");
   const std::string price = priceOf(player, captive);
-  if (!pay(player, price)) return tooPoor(price);
+  if (!pay(player, price)) return tooPoor(player, price);
   rows::remove(all, "hid", id);
   player.setData(kList, all);
   tellHolder(player, id, 0);

@@ -49,7 +49,10 @@ Json entryOf(const Player& player, int64_t id) {
                                   : captive ? captive["hlv"].whole()
                                             : 10 * known["h_qua"].whole()},
                           {"fh_id", lady["fhid"].whole()}});
-  if (owner) entry.set("owner_state", owner["ustate"]), entry.set("owner_name", owner["uname"]);
+  if (owner) {
+    entry.set("owner_state", owner["ustate"]);
+    entry.set("owner_name", owner["uname"]);
+  }
   return entry;
 }
 
@@ -68,7 +71,7 @@ Json visit(Player& player, int64_t id) {
   if (entry["status"].whole() != Free) return refuse("名将已离开");
   if (own >= kMostByVisits) return refuse("您拥有的无双名将数量已经达到上限4位，无法继续寻访。");
   const std::string price = tableRow(id)["surrend"].text();
-  if (!pay(player, price)) return tooPoor(price);
+  if (!pay(player, price)) return tooPoor(player, price);
   imprison(player, id);
   return ok(price);
 }
@@ -82,7 +85,7 @@ Json sendLady(Player& player, int64_t id) {
   for (const Json& general : ConfigData::rows("season_state_hero")) won += entryOf(player, general["h_id"].whole())["htype"].whole();
   if (won >= kMostByLadies) return refuse("通过女将寻访得到的名将已达上限");
   const std::string price = lady["visit_hero_price"].text();
-  if (!pay(player, price)) return tooPoor(price);
+  if (!pay(player, price)) return tooPoor(player, price);
   imprison(player, id, true);
   return ok(Json(), price);
 }

@@ -27,15 +27,17 @@ Json breakThrough(Player& player, Json hero) {
   const Json rule = ConfigData::find("hero_qua", quality);
   if (quality < kLeast || !rule) return refuse("无法突破");
   const std::string price = fmt::format("11017|{}", rule["next_need_flag"].whole());
-  if (!pay(player, price)) return tooPoor(price);
+  if (!pay(player, price)) return tooPoor(player, price);
   nearDivineHeroes(player, kNearer);
   constexpr int kLuck = 4;                                 // so many times rarer than the part that he has come
   const int64_t value = breakValue(player, hero) + roll(10, 30), full = rule["max_flag"].whole();
   const bool breaks = value >= full || roll(1, kLuck * static_cast<int>(full)) <= value;
-  if (breaks)
-    hero.set("h_qua", rule["next_qua"]), hero.remove("breakup");
-  else
+  if (breaks) {
+    hero.set("h_qua", rule["next_qua"]);
+    hero.remove("breakup");
+  } else {
     hero.set("breakup", Json::map({{"day", Time::midnight(player.now())}, {"value", value}}));
+  }
   keepHero(player, hero);
   return ok(breaks ? 1 : 0, rule["next_need_flag"], breaks ? heroRecord(player, hero) : hero["breakup"]);
 }
@@ -104,7 +106,7 @@ std::optional<Json> feed(Player& player, int64_t item, int64_t count, int64_t id
 
   const int64_t own = std::min(count, held(player, item)); // the others are sold to him
   if (!payGold(player, (count - own) * ConfigData::find("shop", item, 1)["price"].whole())) return refuse("元宝不足");
-  if (own > 0) pay(player, fmt::format("{}|{}", item, own));
+  if (own > 0) pay(player, itemText(item, own));
   return ok(Json::array({teach(player, id, pill->exp * count)}));
 }
 

@@ -54,7 +54,8 @@ Json grooves(const Player& player, int64_t hero) {
 }
 
 void move(Player& player, Json jewel, int64_t hero, int64_t groove) {
-  jewel.set("hid", hero), jewel.set("groove", groove);
+  jewel.set("hid", hero);
+  jewel.set("groove", groove);
   keep(player, jewel);
 }
 

@@ -33,7 +33,7 @@ Json ownArtifact(const Player& player, int64_t type) {
   Json row = Json::map({{"type", type}, {"lv", 0}, {"star", 0}, {"step", 0}, {"exp", 0}, {"crit", 1}, {"create_ts", 0}, {"ts", 0}});
   for (const std::string& field : own.fields()) row.set(field, own[field]);
   if (luckLeft(player, type) > 0) row.set("crit", std::max<int64_t>(2, row["crit"].whole()));
-  row.set("need", fmt::format("{}|{}", static_cast<int>(IRON), 200 * (row["lv"].whole() + 6)));
+  row.set("need", itemText(IRON, 200 * (row["lv"].whole() + 6)));
   return row;
 }
 
@@ -51,7 +51,7 @@ ArtifactStage stageNow(const Player& player, const Json& row) {
 Json forge(Player& player, Json row) {
   const Json make = ConfigData::row("weapon", row["type"].whole());
   const std::string price = make["item_need"].text() + "," + make["piece_need"].text();
-  if (!pay(player, price)) return tooPoor(price);
+  if (!pay(player, price)) return tooPoor(player, price);
   row.set("lv", 1);
   row.set("create_ts", player.now() + make["make_ts"].whole());
   return ok("", price, keep(player, row));
@@ -73,7 +73,7 @@ Json rise(Player& player, Json row) {
   constexpr int kTimes[] = {1, 1, 1, 1, 1, 1, 1, 1, 2, 2, 3, 4, 7, 10};    // with luck
   if (row["lv"].whole() >= UserConfig::MAX_LEVEL) return refuse("已满级");
   const std::string price = row["need"].text();
-  if (!pay(player, price)) return tooPoor(price);
+  if (!pay(player, price)) return tooPoor(player, price);
   const int64_t times = row["crit"].whole(), gain = doublesLeft(player) > 0 ? 2 * kGain : kGain;
   const int64_t exp = std::min(row["exp"].whole() + gain * times, 2 * kFull - 1);           // one level at a time: the next may want a star
   row.set("lv", row["lv"].whole() + exp / kFull);
@@ -92,7 +92,7 @@ Json takeStep(Player& player, Json row) {
   const Json next = Artifact{row}.nextStar();
   const std::string price = next["item_step"].text();
   if (stageNow(player, row) != WantsStar) return refuse("无法改造");
-  if (!pay(player, price)) return tooPoor(price);
+  if (!pay(player, price)) return tooPoor(player, price);
   const int64_t steps = row["step"].whole() + 1;
   const bool arrives = steps >= next["step"].whole();
   if (row["star"].whole() > 0) row.set("ts", player.now() + next["ts"].whole());

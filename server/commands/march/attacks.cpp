@@ -209,7 +209,7 @@ Json sendArmy(Player& player, const Json& given) {
   const std::string food = marchFood(player, heroes, secondsFed(player, given.el(1), land.type()));
   const bool gathers = land.kind().group == LandKind::Group::Resource;
   const std::string price = fmt::format("{},{}|{}", food, static_cast<int>(GOLD), priceToSeize(player, land));
-  if (!pay(player, price)) return tooPoor(price);
+  if (!pay(player, price)) return tooPoor(player, price);
   if (isTaken(player, land) && !priceToSeize(player, land)) player.set("getPlayerInfo", "protect_ts", 0);   // his own state takes no revenge
   Json army = Json::map({{"heroes", heroes}, {"aim", given.el(1)}});
   if (gathers) army.set("bonus", gatheringRate(player, land, numbers(heroes)[0]));

@@ -36,7 +36,7 @@ Json send(Player& player, const Json& castleId, const std::string& heroes) {
   if (const Json refusal = whyNot(player, heroes)) return refusal;
   const int64_t seconds = marchSeconds(player, castleId, land.type());
   const std::string food = marchFood(player, heroes, secondsFed(player, castleId, land.type()));
-  if (!pay(player, food)) return tooPoor(food);
+  if (!pay(player, food)) return tooPoor(player, food);
   setOut(player, "help", Json::map({{"heroes", heroes}, {"aim", land.castleId()}}), seconds);
   return ok(0, numbers(food, '|')[1]);
 }

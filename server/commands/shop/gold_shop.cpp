@@ -31,7 +31,7 @@ Json sell(Player& player, int64_t item, int64_t count) {
   if (!isOpen(player, offer)) return refuse("主公等级不足");
   const int64_t price = priceOf(player, offer) * count;
   if (!payGold(player, price)) return refuse("元宝不足");
-  return ok(give(player, fmt::format("{}|{}", item, count)).el(1), price);
+  return ok(give(player, itemText(item, count)).el(1), price);
 }
 
 const Command replies[] = {

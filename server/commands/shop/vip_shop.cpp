@@ -101,7 +101,7 @@ Json deliver(Player& player, Json offer, const Json& row, int64_t count, int64_t
   if (isTalent(item))
     prolong(player, offer, item, count * row["item_effect_time"].whole());
   else
-    gain = give(player, fmt::format("{}|{}", item, all)).el(1);
+    gain = give(player, itemText(item, all)).el(1);
   if (item == IRON) did(player, Deed::BoughtIron, 0, count);
   Json offers = player.data(kOffers);
   rows::put(offers, "id", offer);
@@ -133,7 +133,7 @@ Json sellFree(Player& player, int64_t id, int64_t number) {
   const SaleTerms terms = saleTerms(offer, vipOf(player), vouchers);
   if (terms.price > 0 || terms.left < number) return refuse("免费次数不足");
   if (terms.mode == SaleMode::Voucher)
-    pay(player, fmt::format("{}|{}", voucher, number));
+    pay(player, itemText(voucher, number));
   else
     count(offer, "vip_free_buy_count", number);
   return deliver(player, offer, row, number, 0);
@@ -149,7 +149,7 @@ Json packsNow(const Player& player) {
     special.add(Json::map({{"id", kFirstLook + number},
                            {"type", 1},
                            {"desc", ConfigData::row("city_skin", number)["name"]},
-                           {"gift", fmt::format("{}|{}", static_cast<int>(CITY_SKIN), number)},
+                           {"gift", itemText(CITY_SKIN, number)},
                            {"gift_price_show", kWorth * price},
                            {"gift_price_cost", price}}));
   }

@@ -58,7 +58,7 @@ Json build(Player& player) {
     player.world.set("buildTokens", tokens - 1);
     countToday(*player.everybody, fmt::format("tokens{}", state));
   } else if (!pay(player, price)) {
-    return tooPoor(price);
+    return tooPoor(player, price);
   }
   const int64_t before = stateRecord(player, state)["exp"].whole(), face = byToken ? kTokenFace : row["face"].whole();
   addExperience(player, state, byToken ? kTokenExp : row["exp"].whole());

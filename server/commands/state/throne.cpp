@@ -66,7 +66,7 @@ Json claim(Player& player) {
   if (now["user_throne_fight"].whole() == 1) return refuse("您已参与王位之争");
   enlist(player);
   const bool isKing = player.data("getPlayerInfo")["uchief"].whole() == 1;
-  if (!isKing && !pay(player, fmt::format("{}|{}", static_cast<int>(JADE_SEAL), now["piece_needCnt"].whole()))) return refuse("玉玺碎片不足");
+  if (!isKing && !pay(player, itemText(JADE_SEAL, now["piece_needCnt"].whole()))) return refuse("玉玺碎片不足");
   Json fight = record["fight"] ? record["fight"] : Json::map({{"end_ts", player.now() + kLasts}}), who = fight["who"] ? fight["who"] : Json::array();
   for (const Json& person : members(player, state))
     if (!record["fight"] && !person["state"] && who.size() < kRivals) who.add(person["uid"]);
@@ -113,7 +113,7 @@ Json rename(Player& player, const std::string& wanted, bool buys) {
   const int64_t price = (cards - own) * ConfigData::row("item", kCard)["price"].whole();
   if (own < cards && !buys) return refuse("改名卡不足");
   if (!payGold(player, price)) return refuse("元宝不足");
-  if (own > 0) pay(player, fmt::format("{}|{}", kCard, own));
+  if (own > 0) pay(player, itemText(kCard, own));
   const std::string title = written(wanted);
   setOfState(player, state, "renamed", renamed + 1);
   setOfState(player, state, "reign_title", title);

@@ -68,7 +68,10 @@ void followUnrest(Player& player) {
     if (!meets(player, next)) continue;
     const int64_t end = endOf(planned);
     if (!planned || (end <= player.now() && next["startts"].whole() >= std::max(end, planned["startts"].whole() + kMostOfADay))) {
-      if (planned) endNow(player, id), next.remove("score");             // while its plan is still known; nobody has done anything in the new one
+      if (planned) {
+        endNow(player, id);                                // while its plan is still known
+        next.remove("score");                              // nobody has done anything in the new one
+      }
       Json all = keeper.world[kPlans] ? keeper.world[kPlans] : Json::map();
       all.set(name, planned = next);
       keeper.world.set(kPlans, all);

@@ -362,7 +362,7 @@ Json sendSoldiers(Player& player, const Json& entry) {
     if (hero["blood"].whole() > 0) return refuse("武将仍有兵力");
     if (count == 0) return refuse("主城兵力不足");
     if (!payGold(player, rescuePrice(hero["send_count"].whole(), hasBook(player, hero["h_id"].whole())))) return refuse("元宝不足");
-    pay(player, fmt::format("{}|{}", item, count));
+    pay(player, itemText(item, count));
     hero.set("blood", count);
     hero.set("status", HeroInWar::Waits);
     hero.set("end_ts", 0);

@@ -126,7 +126,7 @@ Json dispatch(Player& player, const Json& given) {
   if (!fetches && house["value"].whole() >= House{house}.rule()["value"].whole()) return refuse("营房已满");
   const int64_t seconds = marchPath(Spot::of(player.data("getPlayerInfo")["castle_id"]), city.spot(), city.type(), true).seconds;
   const int64_t food = kThereAndBack * ::marchFood(seconds, hero["h_blood_max"].whole());
-  if (!pay(player, fmt::format("{}|{}", static_cast<int>(FOOD), food))) return refuse("粮草不足");
+  if (!pay(player, itemText(FOOD, food))) return refuse("粮草不足");
   setOut(player, "barracks",
          Json::map({{"heroes", hero["h_id"].text()}, {"aim", city.castleId()}, {"place", house["pos"]}, {"fetches", fetches ? 1 : 0}}), seconds);
   return ok(0, food);

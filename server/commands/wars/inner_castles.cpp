@@ -80,15 +80,15 @@ Json build(Player& player, const Land& city) {
   keepInnerCastle(player, city.spot(), castle);
   if (!isManned) reinforce(player, city);
   riseIfReady(player, city);
-  return ok(price ? fmt::format("{}|{}", static_cast<int>(GOLD), price) : "", innerCastleRecord(player, city)["new_inner_castle"], isManned ? 0 : 1);
+  return ok(price ? itemText(GOLD, price) : "", innerCastleRecord(player, city)["new_inner_castle"], isManned ? 0 : 1);
 }
 
 Json donate(Player& player, const Land& city, const Gift& gift) {
   Json castle = innerCastle(player, city.spot());
   const int64_t now = castle[given(gift)].whole();
-  const std::string price = fmt::format("{}|{}", static_cast<int>(gift.item), gift.once);
+  const std::string price = itemText(gift.item, gift.once);
   if (castle["capital_lv"].whole() != Founded || now >= gift.needed) return refuse("当前进度已满");
-  if (!pay(player, price)) return tooPoor(price);
+  if (!pay(player, price)) return tooPoor(player, price);
   castle.set(given(gift), std::min(gift.needed, now + gift.once));
   keepInnerCastle(player, city.spot(), castle);
   riseIfReady(player, city);
@@ -152,7 +152,7 @@ bool isHisCity(const Player& player, const Land& land) { return land.type() == L
 
 Json innerCastleRecord(Player& player, const Land& city) {
   const Json castle = innerCastle(player, city.spot());
-  const std::string price = fmt::format("{}|{}", static_cast<int>(GOLD), kPrice);
+  const std::string price = itemText(GOLD, kPrice);
   Json record = Json::map({{"castle_lv", castle["castle_lv"]},
                            {"capital_lv", castle["capital_lv"]},
                            {"circle", ringOf(city.spot())},
@@ -166,7 +166,7 @@ Json innerCastleRecord(Player& player, const Land& city) {
                            {"castle_exp", workDone(castle)},
                            {"upgrade_exp", workFor(castle)}});
   for (const Gift& gift : kGifts) {
-    record.set(fmt::format("{}_stuff", gift.name), fmt::format("{}|{}", static_cast<int>(gift.item), gift.once));
+    record.set(fmt::format("{}_stuff", gift.name), itemText(gift.item, gift.once));
     record.set(given(gift), castle[given(gift)].whole());
     record.set(fmt::format("upgrade_{}", gift.name), gift.needed);
   }

@@ -83,7 +83,7 @@ Json rebuild(Player& player, const Land& town) {
   if (const Json refusal = whyNot(player, town)) return refusal;
   if (isElecting(player, town)) return refuse("城主竞选尚未结束");
   const std::string price = townRecord(player, town)["rebuildItem"].text();
-  if (!pay(player, price)) return tooPoor(price);
+  if (!pay(player, price)) return tooPoor(player, price);
   appointLord(player, town, player.data("getPlayerInfo"));
   promiseIncome(player, town.castleId());
   return ok();
@@ -95,7 +95,7 @@ Json apply(Player& player, const Land& town) {
   if (!isElecting(player, town)) return refuse("城主竞选已经结束");
   if (record["isAtker"].whole() != 1) return refuse("您未参与攻城战");
   if (record["is_apply"].whole() == 1) return refuse("您已参与城主竞选");
-  if (!pay(player, record["rebuildItem"].text())) return tooPoor(record["rebuildItem"].text());
+  if (!pay(player, record["rebuildItem"].text())) return tooPoor(player, record["rebuildItem"].text());
   Json candidates = town.row["candidates"] ? town.row["candidates"] : Json::array();
   const Json own = player.data("getPlayerInfo");
   candidates.add(Json::map({{"uid", own["uid"]}, {"uname", own["uname"]}, {"uoffice_lv", own["uoffice_lv"]}}));

@@ -84,7 +84,7 @@ Json develop(Player& player, const Json& castleId, int64_t how) {
     if (!payGold(player, (left + 11) / 12)) return refuse("元宝不足");
   } else {
     if (left > 0) return refuse("开发冷却中");
-    if (!pay(player, kPrice)) return tooPoor(kPrice);
+    if (!pay(player, kPrice)) return tooPoor(player, kPrice);
     const int64_t level = townLevel(town), people = capital(player, town)["people"].whole() + kGrowth;
     const bool isFull = people >= peopleFor(level);
     fields = Json::map(
