@@ -61,8 +61,12 @@ Json recordOf(const Player& player, const Json& activity, const Times& times) {
   return record;
 }
 
-std::map<int64_t, RedSpot::Calls>& rules() {
-  static std::map<int64_t, RedSpot::Calls> all;            // they enter themselves before main() starts
+struct Rule {
+  RedSpot::Calls calls{};
+  RedSpot::Next next{};
+};
+std::map<int64_t, Rule>& rules() {
+  static std::map<int64_t, Rule> all;                      // they enter themselves before main() starts
   return all;
 }
 
@@ -80,16 +84,26 @@ const Later turns{"calendarTurns", [](Player& player, const Json&) {
 
 }  // namespace
 
-RedSpot::RedSpot(int64_t activity, Calls isCalling) { rules()[activity] = std::move(isCalling); }
+RedSpot::RedSpot(int64_t activity, Calls isCalling, Next next) { rules()[activity] = {std::move(isCalling), std::move(next)}; }
 
 Json withRedSpots(const Player& player, const Json& activities) {
   Json all = Json::array();
   for (Json activity : activities) {
     const auto rule = rules().find(activity["aid"].whole());
-    if (rule != rules().end()) activity.set("redspot", rule->second(player) ? 1 : 0);
+    if (rule != rules().end()) activity.set("redspot", rule->second.calls(player) ? 1 : 0);
     all.add(activity);
   }
   return all;
+}
+
+int64_t nextRedSpot(const Player& player, const Json& activities) {
+  int64_t next = 0;
+  for (const Json& activity : activities) {
+    const auto rule = rules().find(activity["aid"].whole());
+    const int64_t when = rule == rules().end() || !rule->second.next ? 0 : rule->second.next(player);
+    if (when > player.now() && (next == 0 || when < next)) next = when;
+  }
+  return next;
 }
 
 Finished::Finished(int64_t activity, HasAll hasAll) { ends()[activity] = std::move(hasAll); }
@@ -148,7 +162,7 @@ void followCalendar(Player& player) {
   const Timetable table = timetableOf(player);
   Json begun = Json::array();
   for (const Json& activity : table.now)
-    if (runs(player, activity) && player.line) begun.add(activity);
+    if (runs(player, activity, kDay) && player.line) begun.add(activity);
   for (const Json& activity : withRedSpots(player, begun))
     if (activity["redspot"].flag()) player.push(kCalls, activity["aid"]);
   if (table.next) turns.at(player, table.next);

@@ -133,6 +133,21 @@ Json tooPoor(const Player& player, std::string_view price) {
   return Json::array({100, missing.empty() ? "资源不足" : fmt::format("{}不足！", missing), price});
 }
 
+std::string together(const std::vector<std::string>& rewards) {
+  std::vector<std::pair<int64_t, int64_t>> all;
+  for (const std::string& reward : rewards)
+    each(reward, [&](int64_t item, int64_t count) {
+      const auto same = std::ranges::find(all, item, &std::pair<int64_t, int64_t>::first);
+      if (same == all.end() || books().contains(item))     // whose count is an id
+        all.emplace_back(item, count);
+      else
+        same->second += count;
+    });
+  std::string text;
+  for (const auto& [item, count] : all) text += fmt::format("{}{}|{}", text.empty() ? "" : ",", item, count);
+  return text;
+}
+
 Json give(Player& player, const Json& reward) {
   Json all = Json::array();
   each(reward, [&](int64_t item, int64_t count) {

@@ -6,7 +6,7 @@
 
 namespace server {
 namespace {
-constexpr const char* kPlayed = "played";
+constexpr const char *kPlayed = "played", *kLeft = "left";
 }
 
 int64_t weekOf(int64_t now) {
@@ -62,6 +62,10 @@ int64_t playedToday(const Player& player) {
   const int64_t before = upTo >= midnight ? played["seconds"].whole() : 0;
   return player.line ? before + player.now() - std::max(midnight, upTo) : before;
 }
-void countPlayed(Player& player) { player.world.set(kPlayed, Json::map({{"seconds", playedToday(player)}, {"upTo", player.now()}})); }
+void countPlayed(Player& player) {
+  if (!player.line) player.world.set(kLeft, player.world[kPlayed]["upTo"]);              // he comes
+  player.world.set(kPlayed, Json::map({{"seconds", playedToday(player)}, {"upTo", player.now()}}));
+}
+int64_t leftAt(const Player& player) { return player.world[kLeft].whole(); }
 
 }  // namespace server

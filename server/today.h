@@ -16,5 +16,6 @@ int64_t dayOf(const Player&, int64_t since);               // which day it is of
 // How many seconds he has been in the game today.
 int64_t playedToday(const Player&);
 void countPlayed(Player&);                                 // up to now: when he comes, and when he goes
+int64_t leftAt(const Player&);                             // when he went the last time
 
 }  // namespace server

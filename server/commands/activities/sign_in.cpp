@@ -10,6 +10,7 @@ namespace server {
 namespace {
 
 constexpr int64_t kActivity = 150;
+constexpr const char* kCome = "cameBack";                  // on how many days after the first
 
 struct Today {
   int64_t day = 1;                                         // of the calendar
@@ -55,7 +56,11 @@ Json greet(Player& player) {
   constexpr int64_t kGreeted = 10;
   const int64_t day = dayOf(player, player.world["firstDay"].whole());
   if (todayOf(player).isTaken || (day == 1 && player.data("getPlayerInfo")["ulevel"].whole() < kGreeted)) return refuse("");
-  welcome(player, "day", day);
+  if (day > 1) {
+    const int64_t days = player.world[kCome].whole() + 1;
+    player.world.set(kCome, days);
+    welcome(player, "day", days + 1);
+  }
   return ok(0, signIn(player));
 }
 
