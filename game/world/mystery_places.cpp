@@ -83,6 +83,10 @@ void show(const Json& rows) {
   std::vector<Spot> spots;
   for (const auto& [id, below] : free) spots.push_back(Spot::of(id));
   shuffle(spots);
+  std::ranges::stable_partition(spots, [](Spot spot) {     // behind a castle none is seen
+    const Land* const before = World::landAt({spot.x + 1, spot.y - 1});
+    return !before || before->type() != LandType::CASTLE;
+  });
   my->spots = settle(ids, spots, my->spots);
 
   constexpr int kAtOnce = 2;                               // then the others have to wait
