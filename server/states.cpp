@@ -69,8 +69,12 @@ void note(Player& player, int64_t state, int sentence, std::initializer_list<Jso
   for (const Json& argument : arguments) message.add(argument);
   log.add(Json::map({{"msg", message}, {"ts", player.now()}}));
   int64_t built = sentence == kBuilt ? 1 : 0;
-  for (const Json& line : stateRecord(player, state)["log"])
-    if (log.size() < kKept && (line["msg"].el(1).whole() != kBuilt || ++built <= kMostBuilt)) log.add(line);
+  for (const Json& line : stateRecord(player, state)["log"]) {
+    const bool isBuilt = line["msg"].el(1).whole() == kBuilt;
+    if (log.size() >= kKept || (isBuilt && built >= kMostBuilt)) continue;
+    if (isBuilt) ++built;
+    log.add(line);
+  }
   setOfState(player, state, "log", log);
 }
 

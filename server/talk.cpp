@@ -74,7 +74,9 @@ Json heard(const Player& player) {
   for (int64_t number = all.size(); number > 0; --number) {
     Json message = all.el(number);
     if (message["uid"].flag() && !message["uname"]) message = whole(person(player, message["uid"].whole()), message);   // samples say only who
-    if (!hears(player, message) || ++counts[message["channel"].whole()] > kEach) continue;
+    int64_t& count = counts[message["channel"].whole()];
+    if (!hears(player, message) || count >= kEach) continue;
+    ++count;
     message.set("isHistory", 1);
     latest.insert(1, message);
   }

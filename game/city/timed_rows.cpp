@@ -19,8 +19,9 @@ void TimedRows::start() {
   session.every(1, [this, counted = getSvcTime()]() mutable {
     constexpr int64_t kBehind = 5;
     tick();
+    ++counted;
     const int64_t now = getSvcTime();
-    if (now - ++counted < kBehind) return;
+    if (now - counted < kBehind) return;
     counted = now;                                         // the device was busy or asleep, and with it the count
     ::refetch(session, {kind.type});
   });

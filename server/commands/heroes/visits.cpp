@@ -44,7 +44,8 @@ Json visit(Player& player, const VisitKind& kind, int64_t code) {
   settle(player);
   Json record = recordOf(player, kind.id);
   const bool isFree = code == 0, byLetters = code >= 100, isGood = kind.id == kGoodHeroes;
-  const int64_t count = isFree ? 1 : byLetters ? code / 100 : code, price = isFree || byLetters ? 0 : count == 1 ? kind.one : kind.ten;
+  const int64_t count = isFree ? 1 : byLetters ? code / 100 : code;
+  const int64_t full = count == 1 ? kind.one : kind.ten, price = isFree || byLetters ? 0 : full;
   if (count != 1 && count != 10) return refuse("寻访次数有误");
   if (!isGood && record["process"].whole() < kOpen) return refuse("神将寻访尚未激活");
   if (isFree && !record["free_count"].flag()) return refuse("免费次数不足");

@@ -121,11 +121,13 @@ Troops fellows(const Player& player, const Json& war, Side side) {
   const int64_t before = war["g_type"].whole() == BATTLE_TYPE::NATION_WAR ? war["gtid"].whole() % kOften : 0,
                 come = lordsWith(player, war) - (side == Side::Attackers ? 0 : 1);
   Troops all{.heroes = Json::array()};
-  int64_t count = -before;
+  int64_t place = 0;                                       // in his state, the strongest first
   for (const Json& who : people(player)) {
-    if (who["ustate"] != state || ++count <= 0 || count > come) continue;
+    if (who["ustate"] != state) continue;
+    ++place;
+    if (place <= before || place > before + come) continue;
     const Troops his = troopsOf(who);
-    if (count == 1) all.leader = his.leader;
+    if (place == before + 1) all.leader = his.leader;
     for (const Json& hero : his.heroes) all.heroes.add(hero);
   }
   return all;
