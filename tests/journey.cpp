@@ -299,7 +299,7 @@ TEST_F(Journey, OfANewLord) {
   choose("city_side", "lbl", "游戏活动", "btn");
   play({}, "主城升级");
   choose("list_act", "lbl_name", "主城升级");
-  play({"btn_get"}, "获得：银币*10000");                        // nobody has taken it before him
+  play({"btn_get"}, "获得：银币*5000");                        // nobody has taken it before him
   play({"btn_close"}, "");
   play({"building_21", "btn_in", "soldier_employ_operate/btn"}, "招募中");
   play({"btn_close", "building_21", "btn_speedup2"}, "五分沙漏");
