@@ -139,6 +139,22 @@ Json enemyOf(const Player& player) {
   return near.empty() ? Json() : near[static_cast<size_t>(player.now() / kDay % std::ssize(near))];
 }
 
+// The strongest whom he surely beats, a few minutes from his castle; without one the weakest of the area.
+Json preyOf(const Player& player) {
+  constexpr int64_t kAbove = 3;                            // levels
+  constexpr int kNear = 20;                                // fields
+  const Json own = player.data("getPlayerInfo");
+  const Spot home = Spot::of(own["castle_id"]);
+  Json prey;
+  for (const Json& who : people(player)) {                 // the strongest first
+    const Spot his = Spot::of(who["castle_id"]);
+    if (his.area() != home.area() || who["ustate"] == own["ustate"]) continue;
+    prey = who;
+    if (who["ulevel"].whole() <= own["ulevel"].whole() + kAbove && std::abs(his.x - home.x) + std::abs(his.y - home.y) <= kNear) break;
+  }
+  return prey;
+}
+
 namespace {
 
 std::set<Player*> alliesOf(const Player& player) {         // each of them once
