@@ -11,7 +11,7 @@ constexpr int64_t kOwn = 1'000'000;                        // more than a player
 
 std::vector<Player*> lords(const Player& player) {
   std::vector<Player*> all = player.everybody->there ? player.everybody->there() : std::vector<Player*>();
-  std::erase_if(all, [&](const Player* each) { return each->uid == player.uid || each->data("getPlayerInfo")["ustate"].whole() == 0; });
+  std::erase_if(all, [&](const Player* each) { return each->uid == player.uid || each->profile().state() == 0; });
   return all;
 }
 

@@ -19,20 +19,19 @@ Json lordOfHisState(const Player& player, int64_t place) { // from the smallest 
   return fellows.el(place ? std::max<int64_t>(1, fellows.size() + 1 - place) : 1);
 }
 
-const Later kindness{"kindness", [](Player& player, const Json& row) {
-                       const bool isFromHome = !row["who"];
-                       const Json lord = isFromHome ? Json() : lordOfHisState(player, row["who"].whole());
-                       if (!lord && !isFromHome) return;
-                       if (row["says"])
-                         return say(player, lord,
-                                    Json::map({{"channel", ChannelType::COUNTRY},
-                                               {"msg", fill(row["says"].text(), {written(player.data("getPlayerInfo")["uname"].text())})}}));
-                       if (!row["with"]) return sendLetter(player, lord, row["writes"].text());
-                       std::string words = row["writes"].text();
-                       if (!isFromHome) words = joined(joined(words, "\n\n——"), lord["uname"].text());
-                       sendMail(player,
-                                Json::map({{"mtype", MailType::SYSTEM}, {"title", row["title"]}, {"content", words}, {"content2", row["with"]}}));
-                     }};
+const Later kindness{
+    "kindness", [](Player& player, const Json& row) {
+      const bool isFromHome = !row["who"];
+      const Json lord = isFromHome ? Json() : lordOfHisState(player, row["who"].whole());
+      if (!lord && !isFromHome) return;
+      if (row["says"])
+        return say(player, lord,
+                   Json::map({{"channel", ChannelType::COUNTRY}, {"msg", fill(row["says"].text(), {written(player.profile().name())})}}));
+      if (!row["with"]) return sendLetter(player, lord, row["writes"].text());
+      std::string words = row["writes"].text();
+      if (!isFromHome) words = joined(joined(words, "\n\n——"), lord["uname"].text());
+      sendMail(player, Json::map({{"mtype", MailType::SYSTEM}, {"title", row["title"]}, {"content", words}, {"content2", row["with"]}}));
+    }};
 
 }  // namespace
 
