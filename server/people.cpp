@@ -9,7 +9,7 @@ namespace {
 constexpr int64_t kOwn = 1'000'000;                        // more than a player keeps of anything
 
 std::vector<Player*> comers(const Player& player) { return player.everybody->there ? player.everybody->there() : std::vector<Player*>(); }
-bool isLordFor(const Player& player, const Player& other) { return other.uid != player.uid && other.data("getPlayerInfo")["ustate"].whole() != 0; }
+bool isLordFor(const Player& player, const Player& other) { return other.uid != player.uid && other.profile().state() != 0; }
 
 }  // namespace
 

@@ -20,7 +20,7 @@ Json& world(Player& player) { return player.everybody->world; }
 }  // namespace
 
 int64_t stateOf(const Player& player) {
-  const int64_t state = player.data("getPlayerInfo")["ustate"].whole();
+  const int64_t state = player.profile().state();
   return state > 0 && player.world["getMapStep"].el(4).whole() == 2 ? state + kImperial : state;
 }
 

@@ -63,7 +63,7 @@ constexpr Measure kMeasures[] = {
     {23, serves},
     {25, knows},
     {31, wears},
-    {28, [](const Player& player, const Need&) { return player.data("getPlayerInfo")["ulevel"].whole(); }, 1},
+    {28, [](const Player& player, const Need&) { return int64_t{player.profile().level()}; }, 1},
     {34, [](const Player& player, const Need& need) { return int64_t{player.data("getWildBattleWinLv")["atk_lv"].whole() >= need[0]}; }},
     {36, [](const Player& player, const Need&) { return player.world["heroes"].size(); }, 1},
     {103, [](const Player& player, const Need& need) { return begun(player, need[0]); }, 2},
@@ -76,7 +76,7 @@ constexpr Measure kMeasures[] = {
     {1008, [](const Player& player, const Need& need) { return heroRow(player, need[0])["h_lv"].whole(); }, 2},
     {1009, [](const Player& player, const Need& need) { return bestField(player, need[0]); }, 2},
     {kForgingOfMany, [](const Player& player, const Need& need) { return didOf(player, Deed::Forged, need[0]); }, 2},
-    {100030, [](const Player& player, const Need&) { return std::min<int64_t>(1, player.data("getPlayerInfo")["uoffice_lv"].whole()); }},
+    {100030, [](const Player& player, const Need&) { return std::min<int64_t>(1, player.profile().office()); }},
 };
 
 Json rowOf(const Player& player, const Json& guide) {

@@ -22,21 +22,20 @@ Json lordOfHisState(const Player& player, int64_t place) { // from the smallest 
 
 constexpr int kTip = 63;                                   // push: a few words over the screen
 
-const Later kindness{"kindness", [](Player& player, const Json& row) {
-                       const bool isFromHome = !row["who"];
-                       const Json lord = isFromHome ? Json() : lordOfHisState(player, row["who"].whole());
-                       if (!lord && !isFromHome) return;
-                       if (row["says"])
-                         return say(player, lord,
-                                    Json::map({{"channel", ChannelType::COUNTRY},
-                                               {"msg", fill(row["says"].text(), {written(player.data("getPlayerInfo")["uname"].text())})}}));
-                       if (!row["with"]) return sendLetter(player, lord, row["writes"].text());
-                       std::string words = row["writes"] ? row["writes"].text() : tellNight(player, row["day"].whole());
-                       if (!isFromHome) words = joined(joined(words, "\n\n——"), lord["uname"].text());
-                       sendMail(player,
-                                Json::map({{"mtype", MailType::SYSTEM}, {"title", row["title"]}, {"content", words}, {"content2", row["with"]}}));
-                       if (row["tip"]) player.push(kTip, row["tip"]);
-                     }};
+const Later kindness{
+    "kindness", [](Player& player, const Json& row) {
+      const bool isFromHome = !row["who"];
+      const Json lord = isFromHome ? Json() : lordOfHisState(player, row["who"].whole());
+      if (!lord && !isFromHome) return;
+      if (row["says"])
+        return say(player, lord,
+                   Json::map({{"channel", ChannelType::COUNTRY}, {"msg", fill(row["says"].text(), {written(player.profile().name())})}}));
+      if (!row["with"]) return sendLetter(player, lord, row["writes"].text());
+      std::string words = row["writes"] ? row["writes"].text() : tellNight(player, row["day"].whole());
+      if (!isFromHome) words = joined(joined(words, "\n\n——"), lord["uname"].text());
+      sendMail(player, Json::map({{"mtype", MailType::SYSTEM}, {"title", row["title"]}, {"content", words}, {"content2", row["with"]}}));
+      if (row["tip"]) player.push(kTip, row["tip"]);
+    }};
 
 }  // namespace
 

@@ -9,8 +9,8 @@
 namespace server {
 namespace {
 
-int64_t levelOf(const Player& player) { return player.data("getPlayerInfo")["ulevel"].whole(); }
-int64_t vipOf(const Player& player) { return player.data("getPlayerInfo")["vip"].whole(); }
+int64_t levelOf(const Player& player) { return player.profile().level(); }
+int64_t vipOf(const Player& player) { return player.profile().vip(); }
 bool hasPlan(const Player& player, int64_t activity) { return rows::has(player.world["plans"], activity); }
 
 Json buyPlan(Player& player, int64_t activity, int64_t price, int64_t vip) {

@@ -33,8 +33,7 @@ void keep(Player& player, Json book, std::string_view field, const Json& value) 
 
 Json handOver(Player& player, const Book& book, int64_t hero) {
   if (!book || !heroRow(player, hero)) return refuse("没有这本兵书");
-  if (book.quality() >= Book::kLegendary && player.data("getPlayerInfo")["ulevel"].whole() < kLegendsFrom)
-    return refuse("主公等级160级开启传世兵书栏");
+  if (book.quality() >= Book::kLegendary && player.profile().level() < kLegendsFrom) return refuse("主公等级160级开启传世兵书栏");
   if (const Book before{slotsOf(player, hero).el(book.slot())}) keep(player, before.row, "hid", 0);
   keep(player, book.row, "hid", hero);
   return ok();

@@ -138,7 +138,7 @@ Json attack(Player& player, const Json& arguments, Mission::Kind kind) {
 bool maySweep(const Player& player, const Mission& mission) {
   if (!(mission.isLast() || mission.kind() == Mission::Plans) || !mission.canFight(nextMission(player)) || mission.id() == nextMission(player))
     return false;
-  const bool byVip = mission.isLast() && ConfigData::find("vip", player.data("getPlayerInfo")["vip"].whole())["swap_mission"].whole() == 1;
+  const bool byVip = mission.isLast() && ConfigData::find("vip", player.profile().vip())["swap_mission"].whole() == 1;
   return byVip || starsOf(player, mission.id()) == kMostStars;
 }
 

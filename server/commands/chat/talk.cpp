@@ -91,7 +91,7 @@ void take(Player& player, int64_t channel, const std::string& text) {
   constexpr int kWorldLevel = 15, kLevel = 30;
   const bool isWorld = channel == ChannelType::WORLD;
   if (text.empty() || isMuted(player) || (!isWorld && channel != ChannelType::COUNTRY && channel != ChannelType::CROSS)) return;
-  if (player.data("getPlayerInfo")["ulevel"].whole() < (isWorld ? kWorldLevel : kLevel) || (isWorld && !pay(player, "14001|1"))) return;
+  if (player.profile().level() < (isWorld ? kWorldLevel : kLevel) || (isWorld && !pay(player, "14001|1"))) return;
   say(player, Json::map({{"channel", channel}, {"msg", written(text)}}));
   answers.at(player, player.now() + roll(4, 9), channel);
 }

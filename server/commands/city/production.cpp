@@ -186,7 +186,7 @@ Json recast(Player& player, int64_t piece, int64_t material) {
   if (isAtWork(player, ProduceType::EQUIPRECAST)) return refuse("正在重铸");
   const int64_t finished = findProduction(player, ProduceType::EQUIPRECAST)["data"]["ue_id"].whole();    // it still lies on the anvil
   if (finished == piece || finished == material) return refuse("该装备已重铸完成，请先收取");
-  if (player.data("getPlayerInfo")["ulevel"].whole() < plan["need_user_lv"].whole()) return refuse("主公等级不足");
+  if (player.profile().level() < plan["need_user_lv"].whole()) return refuse("主公等级不足");
   const std::string needs = plan["need_items"].text();
   if (!pay(player, std::string_view(needs).substr(needs.find(',') + 1))) return refuse("材料不足");
   dropPiece(player, EQUIPMENT, material);

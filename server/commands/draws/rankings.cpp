@@ -66,9 +66,7 @@ int64_t scoreOf(const Player& player, const Json& lord, const Json& activity) {
 // The answer of rankingOf(): himself, then the first ten. Who has done nothing has no place.
 Json rankingBy(const Player& player, const Json& activity) {
   if (activity["aid"].whole() == kPower)
-    return ranking(player, 1, [state = player.data("getPlayerInfo")["ustate"].whole()](const Json& lord) {
-      return state > 0 && lord["ustate"].whole() == state;
-    });
+    return ranking(player, 1, [state = player.profile().state()](const Json& lord) { return state > 0 && lord["ustate"].whole() == state; });
   Json lords = others(player), all = Json::array();
   lords.add(player.data("getPlayerInfo"));
   for (Json lord : lords) {

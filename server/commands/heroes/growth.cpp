@@ -84,7 +84,7 @@ const Command replies[] = {
 
 Json teach(Player& player, int64_t id, int64_t exp) {
   Json hero = heroRow(player, id);
-  const int lord = player.data("getPlayerInfo")["ulevel"].as<int>();
+  const int lord = player.profile().level();
   const HeroLevel before = HeroLevel::of({plainHero(hero)}), after = before.after(exp, lord);
   const int64_t learned = std::min(exp, before.room(lord));
   hero.set("h_lv", after.level);
@@ -101,7 +101,7 @@ std::optional<Json> feed(Player& player, int64_t item, int64_t count, int64_t id
   constexpr int64_t kMost = 999;
   const Json hero = heroRow(player, id);
   if (!hero || count < 1 || count > kMost) return refuse("无法使用");
-  const int lord = player.data("getPlayerInfo")["ulevel"].as<int>();
+  const int lord = player.profile().level();
   if (HeroLevel::of({plainHero(hero)}).room(lord) == 0) return refuse("武将等级不得高于主公");
 
   const int64_t own = std::min(count, held(player, item)); // the others are sold to him

@@ -97,7 +97,7 @@ int64_t armyPlaces(const Player& player) {
   return std::max(player.data("getEmployHeroMaxNum").whole(), techValue(player, kCommand));
 }
 int64_t placesOf(const Player& player, Duty duty) {        // as clients know them too
-  const int64_t level = player.data("getPlayerInfo")["ulevel"].whole();
+  const int64_t level = player.profile().level();
   const auto opened = [level](const auto& levels) { return std::ranges::count_if(levels, [level](int64_t needed) { return needed <= level; }); };
   if (duty == Duty::Army) return armyPlaces(player);
   return duty == Duty::Wall ? opened(kGuardLevels) : opened(kTreasuryLevels);

@@ -38,7 +38,7 @@ Json bag(const Player& player) {                           // by type
 
 bool isOpen(const Player& player, int64_t groove) {
   const Json row = ConfigData::find("hero_star_groove", groove);
-  return row && player.data("getPlayerInfo")["ulevel"].whole() >= row["lv_require"].whole();
+  return row && player.profile().level() >= row["lv_require"].whole();
 }
 
 Json grooves(const Player& player, int64_t hero) {

@@ -22,7 +22,7 @@ void keep(Player& player, const Json& record) {
 
 void settle(Player& player) {
   Json good = recordOf(player, kGoodHeroes), divine = recordOf(player, kDivineHeroes);
-  if (!good["free_count"].flag() && good["endts"].whole() <= player.now() && player.data("getPlayerInfo")["ulevel"].whole() >= kLevel) {
+  if (!good["free_count"].flag() && good["endts"].whole() <= player.now() && player.profile().level() >= kLevel) {
     good.set("free_count", 1);
     keep(player, good);
   }

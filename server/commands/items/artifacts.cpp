@@ -44,9 +44,7 @@ Json keep(Player& player, const Json& row) {
   return ownArtifact(player, row["type"].whole());
 }
 
-ArtifactStage stageNow(const Player& player, const Json& row) {
-  return stageOf({row}, player.data("getPlayerInfo")["ulevel"].as<int>(), player.now());
-}
+ArtifactStage stageNow(const Player& player, const Json& row) { return stageOf({row}, player.profile().level(), player.now()); }
 
 Json forge(Player& player, Json row) {
   const Json make = ConfigData::row("weapon", row["type"].whole());

@@ -49,7 +49,7 @@ std::string contentsOf(int64_t item) {                     // as their texts say
 Json open(Player& player, int64_t item, int64_t count) {
   constexpr int64_t kMost = 999;
   if (contentsOf(item).empty() || count < 1 || count > kMost) return refuse("无法使用");
-  if (player.data("getPlayerInfo")["ulevel"].whole() < ConfigData::find("item_use", item)["lv_limit"].whole()) return refuse("主公等级不足");
+  if (player.profile().level() < ConfigData::find("item_use", item)["lv_limit"].whole()) return refuse("主公等级不足");
   if (!pay(player, itemText(item, count))) return refuse("道具数量不足");
   std::string all;
   for (int64_t i = 0; i < count; ++i) all += (all.empty() ? "" : ",") + contentsOf(item);

@@ -250,7 +250,7 @@ const Command replies[] = {{"getResLandDetail", [](Player& player, const Json& g
 bool isTaken(const Player& player, const Land& land) { return land.row["is_battle"].whole() == kOccupied && land.row["uid"].whole() != player.uid; }
 int64_t priceToSeize(const Player& player, const Land& land) {
   constexpr int64_t kPrice = 20;
-  return isTaken(player, land) && land.state() == player.data("getPlayerInfo")["ustate"].whole() ? kPrice : 0;
+  return isTaken(player, land) && land.state() == player.profile().state() ? kPrice : 0;
 }
 
 }  // namespace server

@@ -31,7 +31,7 @@ namespace {
 void fall(Player& player, bool flies) {
   constexpr int kFlown = 21, kMoved = 19;                  // pushes
   constexpr int64_t kPeace = 8 * 3600;
-  const Spot home = Spot::of(player.data("getPlayerInfo")["castle_id"]), next = flies ? Realm{player}.anywhere(home.area()) : home;
+  const Spot home = player.home(), next = flies ? Realm{player}.anywhere(home.area()) : home;
   const bool isBewitched = bewitch(player);                // then nothing protects him
   burn(player, next);
   if (!isBewitched) player.set("getPlayerInfo", "protect_ts", player.now() + kPeace);

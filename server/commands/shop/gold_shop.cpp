@@ -10,7 +10,7 @@ int64_t discountOf(const Player& player, int64_t item) { return player.world["di
 int64_t priceOf(const Player& player, const Json& offer) {
   return offer["price"].whole() * (100 - discountOf(player, offer["itemid"].whole())) / 100;
 }
-bool isOpen(const Player& player, const Json& offer) { return player.data("getPlayerInfo")["ulevel"].whole() >= offer["need_user_lv"].whole(); }
+bool isOpen(const Player& player, const Json& offer) { return player.profile().level() >= offer["need_user_lv"].whole(); }
 
 Json shelf(const Player& player, bool isMilitary) {
   constexpr int64_t kGoods = 1, kMarches = 11000, kLast = 11016, kWar = 11021;

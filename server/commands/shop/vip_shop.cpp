@@ -17,7 +17,7 @@ constexpr const char* kOffers = "getVipShopInfo";          // what he has bought
 constexpr const char* kPacks = "getVipGiftBuyInfo";        // the special ones that are left, and the VIP levels whose own he has bought
 constexpr int64_t kAutoBuild = 23;
 
-int vipOf(const Player& player) { return player.data("getPlayerInfo")["vip"].as<int>(); }
+int vipOf(const Player& player) { return player.profile().vip(); }
 int64_t endOf(const Player& player, int64_t talent) {
   return rows::find(player.data("getPlayerInfo")["vip_talent"], "talent_type", talent)["ts"].whole();
 }
@@ -64,7 +64,7 @@ int64_t amountOf(const Player& player, const Json& row) {
 
 // "1|from|to,..": levels of the lord
 bool isFor(const Player& player, const Json& row) {
-  const int64_t level = player.data("getPlayerInfo")["ulevel"].whole();
+  const int64_t level = player.profile().level();
   return std::ranges::any_of(fields(row["condition"].text(), ','), [level](const std::string& range) {
     const std::vector<int64_t> levels = numbers(range, '|');
     return levels.size() == 3 && levels[1] <= level && level <= levels[2];

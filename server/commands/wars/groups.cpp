@@ -475,7 +475,7 @@ Json beginLandWar(Player& player, const Json& castleId) {
 
 Json rebateOf(const Player& player) {                      // some a day cost officials less
   Json rebate = player.data("getChiefAtkUserGroupTiliCostInfo");
-  rebate.set("cut_tili", ofOffice(kSavedStamina, player.data("getPlayerInfo")["uchief"].whole()));
+  rebate.set("cut_tili", ofOffice(kSavedStamina, player.profile().post()));
   rebate.set("use_count", doneToday(player, "cityWars"));
   return rebate;
 }
@@ -548,7 +548,7 @@ Json leaveWar(Player& player, const Json& given) {
 // Others fight whether or not he takes part: each hour a state for a town near him, and a lord for a castle.
 std::optional<Land> someNear(Player& player, const std::function<bool(const Land&)>& fits) {
   constexpr int kNear = 40;                                // fields
-  const Spot home = Spot::of(player.data("getPlayerInfo")["castle_id"]);
+  const Spot home = player.home();
   std::vector<Land> found;
   for (const Json& place : Realm{player}.places())
     if (const Land land{place}; std::abs(land.spot().x - home.x) + std::abs(land.spot().y - home.y) < kNear && !land.isProtected() && fits(land))

@@ -101,7 +101,7 @@ Json contribute(Player& player, const Json& castleId, int64_t kind) {
   const auto gift = std::ranges::find(kGifts, kind, &Gift::kind);
   if (!isHisCity(player, city)) return refuse("非本国城池");
   if (gift != std::end(kGifts)) return donate(player, city, *gift);
-  return player.data("getPlayerInfo")["ulevel"].whole() < kLevel ? refuse("主公等级未达130级，无法参与建设") : build(player, city);
+  return player.profile().level() < kLevel ? refuse("主公等级未达130级，无法参与建设") : build(player, city);
 }
 
 Json found(Player& player, const Json& castleId) {
@@ -131,7 +131,7 @@ Json appointPrefect(Player& player, int64_t uid, const Json& castleId) {
   const Land city = townAt(player, castleId);
   const Json who = rows::find(candidates(player), "uid", uid);
   if (!isHisCity(player, city)) return refuse("非本国城池");
-  if (player.data("getPlayerInfo")["uchief"].whole() != 1) return refuse("只有国王才能任命太守");
+  if (player.profile().post() != 1) return refuse("只有国王才能任命太守");
   if (!who || who["prefect"].flag()) return refuse("无法任命");
   Json castle = innerCastle(player, city.spot());
   castle.set("prefect", uid);

@@ -25,7 +25,7 @@ int openArea(const Player& player, const std::vector<int>& among) {
 }
 
 Spot placeFor(const Player& player, const Realm& realm, Way way, Spot wish) {
-  const int home = Spot::of(player.data("getPlayerInfo")["castle_id"]).area();
+  const int home = player.home().area();
   if (way == There) return wish;
   if (way == FirstTime) return realm.anywhere(home);
   if (way == ToTheCentre) return realm.anywhere(openArea(player, {6, 7, 8, 11, 13, 16, 17, 18}));
@@ -47,7 +47,7 @@ Json whyNotNow(const Player& player) {
 
 bool livesOnTheRim(const Player& player) {                 // who does may come back to the middle
   constexpr int kAreas = 5;
-  const int area = Spot::of(player.data("getPlayerInfo")["castle_id"]).area(), column = area / kAreas, row = area % kAreas;
+  const int area = player.home().area(), column = area / kAreas, row = area % kAreas;
   return column == 0 || column == kAreas - 1 || row == 0 || row == kAreas - 1;
 }
 
