@@ -66,7 +66,7 @@ Json defenders(Player& player, const Json& castleId) {
   }
   Json all = Json::array();
   for (const Json& army : armies(player))
-    if (army["errand"].text() == "help" && army["phase"].text() == "there" && army["aim"].whole() == castleId.whole()) addHeroes(all, player, army);
+    if (staysAt(army, "help", castleId)) addHeroes(all, player, army);
   return ok(all, kPlaces);
 }
 

@@ -244,10 +244,10 @@ Troops garrison(const Player& player) {
 
 std::vector<Help> helpFor(const Player& player) {
   std::vector<Help> all;
-  const int64_t home = player.data("getPlayerInfo")["castle_id"].whole();
+  const Json home = player.data("getPlayerInfo")["castle_id"];
   for (Player* const ally : lords(player))
     for (const Json& army : armies(*ally))
-      if (army["errand"].text() == "help" && army["phase"].text() == "there" && army["aim"].whole() == home) all.push_back({ally, army});
+      if (staysAt(army, "help", home)) all.push_back({ally, army});
   return all;
 }
 

@@ -97,15 +97,14 @@ bool serves(const Json& army, const Json& war, Side side) {
 }
 
 // What is due of another account may not have been worked off yet.
-bool isThere(const Player& player, const Json& army, const Json& war) {
-  const std::string phase = army["phase"].text();
-  return phase == "there" || (phase == "out" && army["end"].whole() <= std::min(player.now(), war["end_ts"].whole()));
+bool hasArrived(const Player& player, const Json& army, const Json& war) {
+  return isThere(army) || (isOnItsWay(army) && army["end"].whole() <= std::min(player.now(), war["end_ts"].whole()));
 }
 
 Troops ownTroops(const Player& player, const Json& war, Side side) {
   std::vector<int64_t> heroes;
   for (const Json& army : armies(player))
-    if (serves(army, war, side) && isThere(player, army, war))
+    if (serves(army, war, side) && hasArrived(player, army, war))
       for (const int64_t hero : numbers(army["heroes"].text())) heroes.push_back(hero);
   return troopsOf(player, heroes);
 }
@@ -220,7 +219,7 @@ void close(Player& player, const Json& war) {              // whoever is there o
   player.world.set(kWars, all);
   eachLord(player, war, [](Player& lord, int64_t group) {
     for (const Json& army : armies(lord))
-      if (army["group"].whole() == group && army["phase"].text() != "home") turnHome(lord, army);
+      if (army["group"].whole() == group && !isReturning(army)) turnHome(lord, army);
   });
 }
 
@@ -233,7 +232,7 @@ void tellAllGone(Player& player, const Json& war) {
 void tellTheLate(Player& player, const Json& war) {        // who were still on their way
   eachLord(player, war, [&war](Player& lord, int64_t group) {
     for (const Json& army : armies(lord))
-      if (army["group"].whole() == group && army["phase"].text() == "out" && !isThere(lord, army, war)) return tellLate(lord, war["aim_pos"]);
+      if (army["group"].whole() == group && isOnItsWay(army) && !hasArrived(lord, army, war)) return tellLate(lord, war["aim_pos"]);
   });
 }
 
@@ -538,7 +537,7 @@ Json leaveWar(Player& player, const Json& given) {
   const Json war = warWith(player, given.el(1));
   if (war["g_type"].whole() == BATTLE_TYPE::CITY_WAR && war["uid"].whole() == player.uid) return Json::array({2, war["gtid"]});
   for (const Json& army : armies(player))
-    if (army["id"].whole() == given.el(2).whole() && army["phase"].text() != "home") {
+    if (army["id"].whole() == given.el(2).whole() && !isReturning(army)) {
       turnHome(player, army);
       return ok();
     }
