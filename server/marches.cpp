@@ -315,9 +315,7 @@ Json whyNot(const Player& player, std::string_view heroes) {
 
 namespace {
 int64_t secondsTo(const Player& player, Spot to, double perField) {
-  const Spot from = Spot::of(homeOf(player));
-  const int fields = std::abs(to.x - from.x) + std::abs(to.y - from.y);
-  return std::max<int64_t>(1, static_cast<int64_t>(std::ceil(fields * perField - 1e-9)));
+  return std::max<int64_t>(1, static_cast<int64_t>(std::ceil(player.home().fieldsTo(to) * perField - 1e-9)));
 }
 }  // namespace
 

@@ -508,8 +508,7 @@ std::optional<Land> someNear(Player& player, const std::function<bool(const Land
   const Spot home = player.home();
   std::vector<Land> found;
   for (const Json& place : Realm{player}.places())
-    if (const Land land{place}; std::abs(land.spot().x - home.x) + std::abs(land.spot().y - home.y) < kNear && !land.isProtected() && fits(land))
-      found.push_back(land);
+    if (const Land land{place}; land.spot().fieldsTo(home) < kNear && !land.isProtected() && fits(land)) found.push_back(land);
   return found.empty() ? std::nullopt : std::optional(found[static_cast<size_t>(roll(0, static_cast<int>(found.size()) - 1))]);
 }
 
