@@ -130,6 +130,19 @@ TEST_F(Endings, SendTheStepsThatNobodyClaimed) {
   EXPECT_EQ(std::ranges::count(letters("消费有礼"), ' '), 1);
 }
 
+TEST_F(Endings, SendWhatEachDayHasEarned) {
+  const auto charge = [this](int64_t day) { playOn(day), did(*player, Deed::Charged, 0, 100); };
+  const auto claims = [this] { return ask("getAct123Reward", Json::array({1})).el(1).whole() == 1; };
+  charge(17);
+  EXPECT_TRUE(claims());
+  EXPECT_FALSE(claims());
+  charge(18);
+  EXPECT_TRUE(claims());                                   // a new day
+  charge(19);                                              // and what he forgets then
+  comeBack(21);
+  EXPECT_EQ(letters("每日返利"), player->world["ladders"]["123"].el(1).el(2).text() + " ");
+}
+
 TEST_F(Endings, DontComeForALordWhoTravels) {
   player->set("getPlayerInfo", "ulevel", 10);
   EXPECT_EQ(ask("getAct401Reward", Json::array({111})).el(1).whole(), 1);
