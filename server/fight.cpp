@@ -217,7 +217,7 @@ Troops troopsOf(const Player& player, const std::vector<int64_t>& heroes) {
     if (const Json row = rows::find(owned, "h_id", id)) {
       Json hero = following(troops.leader, heroRecord(player, row), robesOf(player, id));
       strengthen(hero, worthOf(player, hero, Strength::InFights));
-      hero.set(kOwnRows, soldierRows(player, hero["enable"].as<Duty>()));
+      hero.set(kOwnRows, soldierRows(player, Hero{hero}.duty()));
       troops.heroes.add(hero);
     }
   return troops;

@@ -305,7 +305,7 @@ Json whyNot(const Player& player, std::string_view heroes) {
   if (ids.empty()) return refuse("请选择一位出击武将");
   for (const int64_t id : ids) {
     const Json row = heroRow(player, id);
-    const Duty duty = row["enable"].as<Duty>();
+    const Duty duty = Hero{row}.duty();
     if (!row || (duty != Duty::Army && duty != Duty::Resource) || std::ranges::count(ids, id) > 1) return refuse("没有这名武将");
     if (row["in_attack"].flag()) return refuse("武将出征中");
     if (heroRecord(player, row)["h_blood"].whole() <= 0) return refuse("武将兵力不足");

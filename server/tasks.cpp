@@ -46,7 +46,7 @@ int64_t knows(const Player& player, const Need& need) { return rows::find(player
 int64_t isOpen(const Player& player, const Need& need) { return rows::find(player.world["plots"], "building_pos", need[0])["is_unlock"].whole(); }
 int64_t wears(const Player& player, const Need& need) { return pieces(player, EQUIPMENT, need[0]).size() ? 1 : 0; }
 int64_t hasWon(const Player& player, const Need& need) { return player.data("getPlayerInfo")["mission"]["umid"].whole() > need[0] ? 1 : 0; }
-int64_t serves(const Player& player, const Need& need) { return heroRow(player, need[0])["enable"].as<Duty>() == Duty::Army ? 1 : 0; }
+int64_t serves(const Player& player, const Need& need) { return Hero{heroRow(player, need[0])}.duty() == Duty::Army ? 1 : 0; }
 
 // How far he is, and which of the task's numbers he has to reach; without one, once will do. Kinds that aren't here are deeds.
 struct Measure {

@@ -97,7 +97,7 @@ bool isWounded(const Player& player, const Json& row) {
 std::map<int64_t, int64_t> placesOf(const Player& player) {
   Json army = Json::array();
   for (const Json& row : player.world["heroes"])
-    if (row["enable"].as<Duty>() == Duty::Army) army.add(heroRecord(player, row));
+    if (Hero{row}.duty() == Duty::Army) army.add(heroRecord(player, row));
   rows::sort(army, {{"h_qua", Down}, {"h_lv", Down}, {"h_id", Up}});
   std::vector<Defender> listed;
   for (const Json& hero : army) listed.push_back({hero["h_id"].as<int>(), hero["in_defend"].whole()});
@@ -224,7 +224,7 @@ Troops garrison(const Player& player) {
   Json own = Json::array();
   std::map<int64_t, int64_t> places = placesOf(player);
   for (const Json& hero : player.world["heroes"]) {
-    const Duty duty = hero["enable"].as<Duty>();
+    const Duty duty = Hero{hero}.duty();
     const bool isAtHome = duty == Duty::Army && !hero["in_attack"].flag();
     if (!isAtHome && (duty != Duty::Wall || isWounded(player, hero))) continue;
     const int64_t place = isAtHome ? 1 + places[hero["h_id"].whole()] : hero["in_defend"].whole();

@@ -55,7 +55,7 @@ Json findings(const Player& lord) {                        // of one who is play
   for (int troop = SoldierType::FOOT; troop <= SoldierType::RIDER; ++troop)
     soldiers.add(Json::map({{"type", troop}, {"count", rows::find(lord.data("getAllSoldiers"), "stype", kHeld + troop)["scount"]}}));
   for (const Json& row : lord.world["heroes"])
-    if (row["enable"].as<Duty>() == Duty::Army) {
+    if (Hero{row}.duty() == Duty::Army) {
       Json hero = heroRecord(lord, row);
       hero.set("status", row["in_attack"].whole());
       heroes.add(hero);
