@@ -220,6 +220,7 @@ TEST_F(Journey, LedByHisTasks) {
   pass(300);
   play({"btn_close", "building_11"}, "");
   follow({"btn_in", "soldier_employ_operate/btn"}, "招募150名骑兵");
+  follow({"btn_up", "btn_upgrade"}, "开工修建7级官府");
   follow({}, "攻克白水渡·箭楼");
   win(9);
   follow({}, "击败3级流寇");
@@ -232,7 +233,6 @@ TEST_F(Journey, LedByHisTasks) {
   play({"btn_city_war", "kind_1/btn_chose"}, "发起城战");
   play({"btn_cfm", "btn_yes", "btn1"}, "");                  // it ends his peace, and has begun
   later(300);
-  follow({"btn_up", "btn_upgrade"}, "开工修建7级官府");
   follow({"hero_1", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将叶小刀升至13级");
   follow({}, "攻克白水渡·前军");
   win(10);
