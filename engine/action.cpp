@@ -18,7 +18,10 @@ class Change final : public Action {
  public:
   using Show = std::function<void(Node&, float part)>;
   Change(double seconds, Easing curve, std::function<Show(const Node&)> begin) : length(seconds), easing(curve), prepare(std::move(begin)) {}
-  void start(Node& node) override { elapsed = 0, show = prepare(node); }
+  void start(Node& node) override {
+    elapsed = 0;
+    show = prepare(node);
+  }
   double step(Node& node, double seconds) override {
     elapsed += seconds;
     const bool ended = elapsed >= length - kRounding;
@@ -99,13 +102,17 @@ class Timer final : public Action {
 class Sequence final : public Action {
  public:
   explicit Sequence(std::vector<ActionPtr> all) : parts(std::move(all)) {}
-  void start(Node&) override { at = 0, begun = false; }
+  void start(Node&) override {
+    at = 0;
+    begun = false;
+  }
   double step(Node& node, double seconds) override {
     while (at < parts.size()) {
       if (!std::exchange(begun, true)) parts[at]->start(node);
       seconds = parts[at]->step(node, seconds);
       if (seconds == kGoesOn) return kGoesOn;
-      ++at, begun = false;
+      ++at;
+      begun = false;
       if (NodeActions::halted(node)) return kGoesOn;
     }
     return seconds;
@@ -167,7 +174,8 @@ class Loop final : public Action {
       }
       spent += seconds - left;
       seconds = left;
-      ++done, begun = false;
+      ++done;
+      begun = false;
       if (done < times && (spent < kNoLength || NodeActions::halted(node))) return kGoesOn;
     }
     return seconds;

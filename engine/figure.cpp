@@ -91,7 +91,10 @@ std::shared_ptr<Figure> figure(std::string_view name, const Json& data) {
     const int on = carrier == figure->parts.end() ? -1 : static_cast<int>(carrier - figure->parts.begin());
     const Point own = point(row["size"]);
     Pose rest = pose(row);
-    if (on < 0) rest.at = rest.at * scale.x, rest.scale = rest.scale * scale.x;
+    if (on < 0) {
+      rest.at = rest.at * scale.x;
+      rest.scale = rest.scale * scale.x;
+    }
     rest.tint = rest.tint * all;
     figure->parts.push_back({part, row["picture"].text(), on, point(row["anchor"], {0.5f, 0.5f}), {own.x, own.y}, row["upright"].flag(), rest});
   }
@@ -114,7 +117,10 @@ const Json& table() {                                      // read anew when a p
   static std::string from;
   static Json rows;
   constexpr const char* kName = "animations/table.json";
-  if (std::string path = Files::path(kName); path != from) from = std::move(path), rows = file(kName);
+  if (std::string path = Files::path(kName); path != from) {
+    from = std::move(path);
+    rows = file(kName);
+  }
   return rows;
 }
 

@@ -22,7 +22,13 @@ ScreenFit fitScreen(Size frame, Size scene) {
   fit.visible = {frame.width / fit.scale, frame.height / fit.scale};
   fit.offset = {(fit.visible.width - scene.width) / 2, (fit.visible.height - scene.height) / 2};
   fit.filled = {0, 0, fit.visible.width, fit.visible.height};
-  if (scene.height > kUsual) fit.filled.x = fit.offset.x, fit.filled.width = scene.width;
-  if (scene.height < kTall) fit.filled.y = fit.offset.y, fit.filled.height = scene.height;
+  if (scene.height > kUsual) {
+    fit.filled.x = fit.offset.x;
+    fit.filled.width = scene.width;
+  }
+  if (scene.height < kTall) {
+    fit.filled.y = fit.offset.y;
+    fit.filled.height = scene.height;
+  }
   return fit;
 }

@@ -167,8 +167,11 @@ struct JsonInside {
     Items* const old = items(json);
     if (old->uses == 1 && old->kind == kind && old->size + more <= old->capacity) return old;
     Items* const table = make(kind, more ? std::max(old->size + old->size / 2 + more, 4U) : old->size);
-    for (uint32_t i = 0; i < old->size; ++i)
-      append(table, kind == Kind::Map ? old->kind == Kind::Map ? old->names()[i] : Json(std::to_string(i + 1)) : Json(), old->values()[i]);
+    for (uint32_t i = 0; i < old->size; ++i) {
+      Json name;                                           // a list has none
+      if (kind == Kind::Map) name = old->kind == Kind::Map ? old->names()[i] : Json(std::to_string(i + 1));
+      append(table, std::move(name), old->values()[i]);
+    }
     json = hold(table);
     return table;
   }
@@ -212,7 +215,10 @@ struct JsonInside {
         break;
       case Kind::Map:
         to.StartObject();
-        for (uint32_t i = 0; i < items(json)->size; ++i) write(to, items(json)->names()[i]), write(to, items(json)->values()[i]);
+        for (uint32_t i = 0; i < items(json)->size; ++i) {
+          write(to, items(json)->names()[i]);
+          write(to, items(json)->values()[i]);
+        }
         to.EndObject();
         break;
     }
@@ -282,7 +288,9 @@ bool mendHalves(std::string& text) {
 // Nor must a number that no double can hold: it becomes the largest that can.
 bool mendNumbers(std::string& text) {
   constexpr std::string_view kSigns = "+-.0123456789eE";
-  bool mended = false, quoted = false;
+  std::string mended;                                      // up to here: a text full of them would be moved for each
+  size_t here = 0;
+  bool quoted = false;
   for (size_t at = 0; at < text.size(); ++at) {
     if (text[at] == '"') quoted = !quoted;
     if (text[at] == '\\') ++at;
@@ -291,12 +299,14 @@ bool mendNumbers(std::string& text) {
     const std::string_view number(&text[at], end - at);
     double value = 0;
     if (std::from_chars(number.begin(), number.end(), value).ec == std::errc::result_out_of_range && std::abs(toReal(number)) > 1) {
-      text.replace(at, number.size(), number[0] == '-' ? "-1.7976931348623157e308" : "1.7976931348623157e308");
-      mended = true;
+      mended.append(text, here, at - here) += number[0] == '-' ? "-1.7976931348623157e308" : "1.7976931348623157e308";
+      here = end;
     }
-    at = std::min(text.find_first_not_of(kSigns, at), text.size()) - 1;
+    at = end - 1;
   }
-  return mended;
+  if (here == 0) return false;
+  text = mended.append(text, here);
+  return true;
 }
 
 struct Output {                                            // what RapidJSON writes to

@@ -264,12 +264,14 @@ Affine Node::local() const {
     here = {c * scale_.x, s * scale_.x, -s * scale_.y, c * scale_.y, 0, 0};
   }
   if (anchor_ == Point{}) {
-    here.tx = position_.x, here.ty = position_.y;
+    here.tx = position_.x;
+    here.ty = position_.y;
     return here;
   }
   const Size own = size();
   const Point centre = here({anchor_.x * own.width, anchor_.y * own.height});
-  here.tx = position_.x - centre.x, here.ty = position_.y - centre.y;
+  here.tx = position_.x - centre.x;
+  here.ty = position_.y - centre.y;
   return here;
 }
 

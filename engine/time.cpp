@@ -38,8 +38,13 @@ std::string Time::text(int64_t stamp, const char* form) {
 
 int64_t Time::stamp(const Calendar& day) {
   std::tm parts{};
-  parts.tm_year = day.year - 1900, parts.tm_mon = day.month - 1, parts.tm_mday = day.day;
-  parts.tm_hour = day.hour, parts.tm_min = day.minute, parts.tm_sec = day.second, parts.tm_isdst = -1;
+  parts.tm_year = day.year - 1900;
+  parts.tm_mon = day.month - 1;
+  parts.tm_mday = day.day;
+  parts.tm_hour = day.hour;
+  parts.tm_min = day.minute;
+  parts.tm_sec = day.second;
+  parts.tm_isdst = -1;
   return std::mktime(&parts);
 }
 
@@ -49,7 +54,14 @@ int64_t Time::midnight(int64_t when) {
   const Calendar day = calendar(when);
   return stamp({day.year, day.month, day.day});
 }
+int64_t Time::nextMidnight(int64_t when) {
+  const Calendar day = calendar(when);
+  return stamp({day.year, day.month, day.day + 1});
+}
 
-void Time::freeze(double wall) { frozen = wall, moved = 0; }
+void Time::freeze(double wall) {
+  frozen = wall;
+  moved = 0;
+}
 void Time::advance(double seconds) { moved += seconds; }
 void Time::thaw() { frozen.reset(); }

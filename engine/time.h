@@ -16,6 +16,7 @@ std::string text(int64_t stamp, const char* form);         // the same, written 
 int64_t stamp(const Calendar&);
 int64_t zone(int64_t stamp);                               // how many seconds the device was ahead of UTC then
 int64_t midnight(int64_t stamp);                           // when that day began: the same for all of it
+int64_t nextMidnight(int64_t stamp);                       // when it ends: a day may be an hour longer or shorter
 
 void freeze(double wall);                                  // from now on time moves only by advance()
 void advance(double seconds);

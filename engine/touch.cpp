@@ -114,7 +114,7 @@ struct Touches::Inside {
   }
 
   void press(const NodePtr& scene, int id, Point at) {
-    lift(id, true);                                        // the system forgot to tell
+    end(id, Phase::Cancelled);                             // the system forgot to tell
     const auto press = std::make_shared<Press>(Press{{id, at, at, {}}});
     std::vector<Target> targets;
     if (scene) gather(scene, {}, at, false, targets);
@@ -193,7 +193,10 @@ struct Touches::Inside {
       float most = 0;
       for (const auto& list : press->lists) {
         const float way = list->pulled(finger);
-        if (way >= kTakeOver && way > most && works({list, nullptr}) && !scrolls(list)) best = list, most = way;
+        if (way >= kTakeOver && way > most && works({list, nullptr}) && !scrolls(list)) {
+          best = list;
+          most = way;
+        }
       }
       if (!best) return takeOver(*press);
       press->taker = best;
@@ -202,7 +205,7 @@ struct Touches::Inside {
     if (!press->over) press->taker->pull(Phase::Moved, finger);
   }
 
-  void lift(int id, bool cancelled) {
+  void end(int id, Phase how) {                            // Ended or Cancelled
     const auto found = std::ranges::find(presses, id, [](const auto& press) { return press->finger.id; });
     if (found == presses.end()) return;
     const std::shared_ptr press = *found;
@@ -210,12 +213,12 @@ struct Touches::Inside {
     press->measure();
     letGoOfLost(*press);
     each(*press, [&](const Claim& claim) {
-      const bool inside = !cancelled && (claim.listener || claim.node->covers(press->finger.at));
+      const bool inside = how == Phase::Ended && (claim.listener || claim.node->covers(press->finger.at));
       return inside ? Phase::Ended : Phase::Cancelled;
     });
     if (press->over) return;
     std::erase(presses, press);
-    letGoOfLists(*press, cancelled ? Phase::Cancelled : Phase::Ended);
+    letGoOfLists(*press, how);
   }
 
   static void letGoOfLists(Press& press, Phase phase) {
@@ -288,7 +291,8 @@ void Touches::deliver(const NodePtr& scene) {
     const std::shared_ptr press = find();
     if (!press) continue;
     if (event.kind == Inside::Event::Move) inside->move(press, event.at);
-    if (event.kind == Inside::Event::Lift || event.kind == Inside::Event::Cancel) inside->lift(event.finger, event.kind == Inside::Event::Cancel);
+    if (event.kind == Inside::Event::Lift) inside->end(event.finger, Phase::Ended);
+    if (event.kind == Inside::Event::Cancel) inside->end(event.finger, Phase::Cancelled);
     std::erase_if(changed, [&](const Finger& finger) { return finger.id == event.finger; });
     changed.push_back(press->finger);
   }

@@ -112,7 +112,7 @@ Accounts::Role& Accounts::role(int64_t uid) {
 std::vector<Player*> Accounts::comers() {
   std::vector<Player*> all;
   for (const auto& [uid, one] : roles)
-    if (one.player || one.kept) all.push_back(role(uid).player.get());
+    if (one.player || one.kept) all.push_back((one.player ? one : role(uid)).player.get());
   return all;
 }
 

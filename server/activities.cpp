@@ -32,7 +32,7 @@ struct Times {                                             // in days
 };
 
 // The latest that has begun, or else the next; nothing when it never comes again.
-std::optional<Times> timesOf(const Player& player, const Json& row, int64_t day) {
+std::optional<Times> planned(const Player& player, const Json& row, int64_t day) {
   int64_t free = std::numeric_limits<int64_t>::min();      // the calendar goes on from then
   for (const Json& first : player.world[kAtFirst]) {
     if (first.el(1) != row.el(1)) continue;
@@ -47,21 +47,26 @@ std::optional<Times> timesOf(const Player& player, const Json& row, int64_t day)
   return times.isOver(day) || times.start < free ? std::nullopt : std::optional(times);
 }
 
-Json recordOf(const Player& player, const Json& row) {
-  const int64_t day = today(player);
-  std::optional<Times> times = timesOf(player, row, day);
-  if (runsAll && (!times || times->start > day)) times = Times{day, day + 1, row.el(5)};
-  if (!times) return {};
-  Json record = Json::map({{"aid", row.el(1)},
-                           {"startts", beginningOf(player, times->start)},
-                           {"endts", times->end ? beginningOf(player, times->end) : 0},
-                           {"avalue", times->value ? times->value : Json("")}});
-  if (!times->end) record.set("noend", 1);
+std::optional<Times> timesOf(const Player& player, const Json& row, int64_t day) {
+  const std::optional<Times> times = planned(player, row, day);
+  return runsAll && (!times || times->start > day) ? Times{day, day + 1, row.el(5)} : times;
+}
+
+Json recordOf(const Player& player, const Json& activity, const Times& times) {
+  Json record = Json::map({{"aid", activity},
+                           {"startts", beginningOf(player, times.start)},
+                           {"endts", times.end ? beginningOf(player, times.end) : 0},
+                           {"avalue", times.value ? times.value : Json("")}});
+  if (!times.end) record.set("noend", 1);
   return record;
 }
 
-std::map<int64_t, RedSpot::Calls>& rules() {
-  static std::map<int64_t, RedSpot::Calls> all;            // they enter themselves before main() starts
+struct Rule {
+  RedSpot::Calls calls{};
+  RedSpot::Next next{};
+};
+std::map<int64_t, Rule>& rules() {
+  static std::map<int64_t, Rule> all;                      // they enter themselves before main() starts
   return all;
 }
 
@@ -79,16 +84,26 @@ const Later turns{"calendarTurns", [](Player& player, const Json&) {
 
 }  // namespace
 
-RedSpot::RedSpot(int64_t activity, Calls isCalling) { rules()[activity] = std::move(isCalling); }
+RedSpot::RedSpot(int64_t activity, Calls isCalling, Next next) { rules()[activity] = {std::move(isCalling), std::move(next)}; }
 
 Json withRedSpots(const Player& player, const Json& activities) {
   Json all = Json::array();
   for (Json activity : activities) {
     const auto rule = rules().find(activity["aid"].whole());
-    if (rule != rules().end()) activity.set("redspot", rule->second(player) ? 1 : 0);
+    if (rule != rules().end()) activity.set("redspot", rule->second.calls(player) ? 1 : 0);
     all.add(activity);
   }
   return all;
+}
+
+int64_t nextRedSpot(const Player& player, const Json& activities) {
+  int64_t next = 0;
+  for (const Json& activity : activities) {
+    const auto rule = rules().find(activity["aid"].whole());
+    const int64_t when = rule == rules().end() || !rule->second.next ? 0 : rule->second.next(player);
+    if (when > player.now() && (next == 0 || when < next)) next = when;
+  }
+  return next;
 }
 
 Finished::Finished(int64_t activity, HasAll hasAll) { ends()[activity] = std::move(hasAll); }
@@ -102,23 +117,24 @@ Json unfinished(const Player& player, const Json& activities) {
 
 Timetable timetableOf(const Player& player) {
   Timetable table;
-  const int64_t now = player.now(), tomorrow = beginningOf(player, today(player) + 1);
+  const int64_t day = today(player);
+  bool changes = false;
   for (const Json& row : player.world[kCalendar]) {
-    const Json activity = recordOf(player, row);
-    if (!activity) continue;
-    const int64_t start = activity["startts"].whole(), change = start > now ? start : activity["endts"].whole();
-    if (start <= tomorrow) (start > now ? table.ahead : table.now).add(activity);
-    if (change > now && (!table.next || change < table.next)) table.next = change;
+    const std::optional<Times> times = timesOf(player, row, day);
+    if (!times) continue;
+    if (times->start <= day + 1) (times->start > day ? table.ahead : table.now).add(recordOf(player, row.el(1), *times));
+    changes = changes || times->start > day || times->end;
   }
-  if (table.next) table.next = std::min(table.next, tomorrow);             // when others are announced
+  if (changes) table.next = beginningOf(player, day + 1);  // when others begin or are announced
   return table;
 }
 
 Json activityOf(const Player& player, int64_t activity) {
+  const int64_t day = today(player);
   for (const Json& row : player.world[kCalendar]) {
     if (row.el(1).whole() != activity) continue;
-    const Json record = recordOf(player, row);
-    return record["startts"].whole() <= player.now() ? record : Json();
+    const std::optional<Times> times = timesOf(player, row, day);
+    return times && times->start <= day ? recordOf(player, row.el(1), *times) : Json();
   }
   return {};
 }
@@ -144,8 +160,11 @@ int64_t doneIn(const Player& player, int64_t activity, int deed, int64_t of) {
 void followCalendar(Player& player) {
   constexpr int kCalls = 58;                               // push: his list leads him there
   const Timetable table = timetableOf(player);
-  for (const Json& activity : withRedSpots(player, table.now))
-    if (runs(player, activity) && activity["redspot"].flag()) player.push(kCalls, activity["aid"]);
+  Json begun = Json::array();
+  for (const Json& activity : table.now)
+    if (runs(player, activity, kDay) && player.line) begun.add(activity);
+  for (const Json& activity : withRedSpots(player, begun))
+    if (activity["redspot"].flag()) player.push(kCalls, activity["aid"]);
   if (table.next) turns.at(player, table.next);
 }
 

@@ -7,9 +7,11 @@ namespace server {
 // const RedSpot signIn{150, [](const Player& player) { return ...; }};
 struct RedSpot {
   using Calls = std::function<bool(const Player&)>;
-  RedSpot(int64_t activity, Calls);
+  using Next = std::function<int64_t(const Player&)>;
+  RedSpot(int64_t activity, Calls, Next = {});             // Next: when it will call by itself, 0 for never; clients are told then
 };
 Json withRedSpots(const Player&, const Json& activities);  // what has no rule stays as the world file says
+int64_t nextRedSpot(const Player&, const Json& activities);   // when one of them will call by itself; 0: never
 
 // Who has had all that an activity gives no longer finds it in his list: const Finished entry{169, [](const Player& player) { return ...; }};
 struct Finished {

@@ -99,7 +99,7 @@ namespace {
 double nearHouses(Player& player, int kind) {
   constexpr int kFirst = 210, kStep = 20, kLast = 290, kNear = 10;
   if (!isInSeason(player)) return 0;
-  const Spot home = Spot::of(player.data("getPlayerInfo")["castle_id"]);
+  const Spot home = player.home();
   const auto siteNear = [](int place) { return kFirst + std::clamp((place - kFirst + kStep / 2) / kStep, 0, (kLast - kFirst) / kStep) * kStep; };
   const Spot site{siteNear(home.x), siteNear(home.y)};
   if (std::abs(home.x - site.x) >= kNear || std::abs(home.y - site.y) >= kNear || !isHisCity(player, townAt(player, site.castleId()))) return 0;
@@ -178,7 +178,7 @@ double gatheringRate(Player& player, const Land& land, int64_t hero) {
     rate += 0.5;
   rate += ritual(player, land.type()) / 100;
   const int owner = land.owner().value_or(0);
-  return owner == 0 ? rate : owner == player.data("getPlayerInfo")["ustate"].whole() ? rate + kRule : rate - kRule;
+  return owner == 0 ? rate : owner == player.profile().state() ? rate + kRule : rate - kRule;
 }
 
 double secondsAField(Player& player, int landType, bool withTown) {

@@ -63,7 +63,7 @@ int64_t didInAll(const Player& player, int deed) { return sum(player.world[kAll]
 int64_t didSince(const Player& player, int64_t time, int deed, const Counts& counts) {
   int64_t all = 0;
   for (const Json& day : player.world[kByDay])
-    if (Time::midnight(day["day"].whole()) >= Time::midnight(time)) all += sum(day["did"], deed, counts);
+    if (Time::midnight(day["day"].whole()) >= Time::midnight(time) && day["day"].whole() <= player.now()) all += sum(day["did"], deed, counts);
   return all;
 }
 

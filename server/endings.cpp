@@ -5,6 +5,7 @@
 #include "game/core/rows.h"
 #include "server/clock.h"
 #include "server/mail.h"
+#include "server/purse.h"
 
 namespace server {
 namespace {
@@ -59,15 +60,24 @@ void forget(Player& player, int64_t activity) {
 }  // namespace
 
 Ending::Ending(int64_t activity, Act act, int64_t before) { rules().emplace_back(activity, before, std::move(act)); }
+Unclaimed::Unclaimed(int64_t activity, std::string title, Rest rest) {
+  const Ending entry{activity, [title = std::move(title), rest = std::move(rest)](Player& player, const Json& run) {
+                       std::string reward;
+                       const int64_t moment = std::exchange(player.moment, std::min(player.now(), run["endts"].whole() - 1));
+                       Errors::guarded("local game", [&] { reward = together(rest(player)); });
+                       player.moment = moment;
+                       sendGift(player, title, fmt::format("“{}”已经结束，主公尚未领取的奖励已随信送到，请主公收下。", title), reward);
+                     }};
+}
 Fresh::Fresh(int64_t activity, std::initializer_list<std::string> records) {
   for (const std::string& record : records) forgotten().emplace(activity, record);
 }
 
-bool runs(Player& player, const Json& activity) {
+bool runs(Player& player, const Json& activity, int64_t moves) {
   const int64_t id = activity["aid"].whole();
   const Json before = runOf(player, id);
-  const bool hasBegun = !(before["startts"] == activity["startts"]);
-  if (!hasBegun && before["endts"] == activity["endts"]) return false;
+  const bool hasBegun = !before || std::abs(before["startts"].whole() - activity["startts"].whole()) > moves;
+  if (!hasBegun && before["startts"] == activity["startts"] && before["endts"] == activity["endts"]) return false;
   if (hasBegun && before) endNow(player, id);
   if (hasBegun && (before || activity["startts"].whole() > player.world["firstDay"].whole())) forget(player, id);     // at first it runs already
   Json run = activity;

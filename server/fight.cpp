@@ -18,6 +18,7 @@ namespace {
 constexpr const char* kOwnRows = "rows";                   // of soldiers, that a hero in a fight leads
 constexpr int64_t kPlayer = 10001;                         // the leader is one: his name is shown as he wrote it
 enum Blow { Normal = 0, Critical = 1, Miss = 2 };
+enum Side : size_t { Attackers, Defenders };
 
 struct Column {
   int64_t before = 0, most = 0, now = 0;
@@ -40,9 +41,9 @@ struct Warrior {
 };
 
 // What he has counts as much as it adds to his force. On both sides of a wall other things do, too.
-void arm(Warrior& hero, bool siege, bool attacks) {
+void arm(Warrior& hero, Side side, bool siege) {
   Json there = hero.row;
-  const char *const field = attacks ? "h_atk" : "h_def", *const more = attacks ? "h_atk_castle_atk" : "h_atk_castle_def";
+  const char *const field = side == Attackers ? "h_atk" : "h_def", *const more = side == Attackers ? "h_atk_castle_atk" : "h_atk_castle_def";
   if (siege) there.set(field, there[field].whole() + there[more].whole());
   const ConfigData::Force force = ConfigData::forceOf(there);
   hero.attack = force.attack / ConfigData::Force::kAttack;
@@ -64,12 +65,12 @@ Warrior warrior(const Json& hero) {
   return made;
 }
 
-std::vector<Warrior> warriors(const Troops& troops, bool siege, bool attacks) {
+std::vector<Warrior> warriors(const Troops& troops, Side side, bool siege) {
   std::vector<Warrior> all;
   for (const Json& hero : troops.heroes) {
     if (hero["h_blood"].whole() <= 0) continue;
     all.push_back(warrior(hero));
-    arm(all.back(), siege, attacks);
+    arm(all.back(), side, siege);
   }
   return all;
 }
@@ -83,19 +84,20 @@ double advantage(const Json& one, const Json& other, double counter) {
 class Fight {
  public:
   Fight(const Troops& attackers, const Troops& defenders, int64_t number, double counter, bool siege)
-      : sides{warriors(attackers, siege, true), warriors(defenders, siege, false)}, chance(static_cast<uint32_t>(number)), counter(counter) {}
+      : sides{warriors(attackers, Attackers, siege), warriors(defenders, Defenders, siege)}, chance(static_cast<uint32_t>(number)), counter(counter) {
+  }
 
   Json rounds() {                                          // to the last hero of a side
     constexpr int kMost = 400;
     Json all = Json::array();
-    while (hero(0) && hero(1) && all.size() < kMost) all.add(round(*hero(0), *hero(1)));
+    while (hero(Attackers) && hero(Defenders) && all.size() < kMost) all.add(round(*hero(Attackers), *hero(Defenders)));
     return all;
   }
-  bool won() { return hero(0) && !hero(1); }
-  const std::vector<Warrior>& side(size_t number) const { return sides[number]; }
+  bool won() { return hero(Attackers) && !hero(Defenders); }
+  const std::vector<Warrior>& fighters(Side side) const { return sides[side]; }
 
  private:
-  Warrior* hero(size_t side) {                             // who fights now
+  Warrior* hero(Side side) {                               // who fights now
     const auto found = std::ranges::find_if(sides[side], &Warrior::stands);
     return found == sides[side].end() ? nullptr : &*found;
   }
@@ -108,15 +110,15 @@ class Fight {
     constexpr double kSkill = 12;
     const int64_t skill = happens(kSkill) ? skillOf(attacker) : 0, answer = !skill && happens(kSkill) ? skillOf(defender) : 0;
     const Json hit = answer ? Json() : blow(attacker, defender, skill), hitBack = skill ? Json() : blow(defender, attacker, answer);
-    const Json round = Json::map({{"atk", act(0, skill, hit)}, {"def", act(1, answer, hitBack)}});
+    const Json round = Json::map({{"atk", act(Attackers, skill, hit)}, {"def", act(Defenders, answer, hitBack)}});
     suffer(defender, attacker, hit["value"].whole());
     suffer(attacker, defender, hitBack["value"].whole());
     return round;
   }
-  Json act(size_t side, int64_t skill, const Json& hit) {
-    const auto place = [this](size_t of) { return hero(of) - sides[of].data(); };
+  Json act(Side side, int64_t skill, const Json& hit) {
+    const auto place = [this](Side of) { return hero(of) - sides[of].data(); };
     Json act = Json::map({{"heroPos", place(side)}, {"skill", skill}});
-    if (hit) act.set("moveInfo", Json::array({Json::map({{"enemyHero", place(1 - side)}, {"info", hit}})}));
+    if (hit) act.set("moveInfo", Json::array({Json::map({{"enemyHero", place(side == Attackers ? Defenders : Attackers)}, {"info", hit}})}));
     return act;
   }
 
@@ -156,7 +158,8 @@ Json entryOf(const Warrior& hero, const Json& leader) {    // in a war he may fo
   Json columns = Json::array();
   int64_t before = 0, now = 0;
   for (const Column& column : hero.columns) {
-    before += column.before, now += column.now;
+    before += column.before;
+    now += column.now;
     columns.add(Json::map({{"bloodBefore", column.before}, {"bloodMax", column.most}, {"blood", column.now}}));
   }
   const Json row = hero.row, lord = row["lord"] ? row["lord"] : leader;
@@ -232,14 +235,14 @@ Json fight(std::string_view kind, const Troops& attackers, const Troops& defende
   const bool siege = kind == "castle" || kind == "city";
   Fight under(attackers, defenders, number, counter, siege);
   const Json rounds = under.rounds();
-  return Json::map(
-      {{"version", 0},
-       {"battle_type", kind},
-       {"pInfo", Json::map({{"a", attackers.leader}, {"d", defenders.leader}})},
-       {"hero_info", Json::map({{"atk_hero", entriesOf(under.side(0), attackers.leader)}, {"def_hero", entriesOf(under.side(1), defenders.leader)}})},
-       {"roundInfos", rounds},
-       {"rob_info", Json::array()},
-       {"win", under.won() ? 1 : 0}});
+  return Json::map({{"version", 0},
+                    {"battle_type", kind},
+                    {"pInfo", Json::map({{"a", attackers.leader}, {"d", defenders.leader}})},
+                    {"hero_info", Json::map({{"atk_hero", entriesOf(under.fighters(Attackers), attackers.leader)},
+                                             {"def_hero", entriesOf(under.fighters(Defenders), defenders.leader)}})},
+                    {"roundInfos", rounds},
+                    {"rob_info", Json::array()},
+                    {"win", under.won() ? 1 : 0}});
 }
 
 }  // namespace server

@@ -25,7 +25,8 @@ Json suitLines(const Json& jewel) {
   for (const int pieces : {2, 4}) {
     const int property = ConfigData::find("hero_star_suit", suit, pieces)["prop_id"].as<int>();
     Json one = line(property, 1, 0, Json::map({{"hid", 0}, {"self_soldier", troop}}));
-    one.set("suit_id", suit), one.set("suit_num", pieces);
+    one.set("suit_id", suit);
+    one.set("suit_num", pieces);
     all.add(one);
   }
   return all;
@@ -61,7 +62,8 @@ void complete(Json& jewel) {
     if (kind == kMain ? main.size() == 0 : kind == kRare && quality >= kBest) main.add(line(property, level, number));
     if (kind == kSub && (sub.size() == 0 || quality >= kBest)) sub.add(line(property, (level - 1) / kStep * kStep + 1, number));
   }
-  jewel.set("main_prop", main), jewel.set("sub_prop", sub);
+  jewel.set("main_prop", main);
+  jewel.set("sub_prop", sub);
   if (quality >= kGood) jewel.set("suit_prop", suitLines(jewel));
 }
 

@@ -4,10 +4,37 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include <sstream>
+
 #include "engine/data/files.h"
 #include "engine/log.h"
 
 namespace server {
+namespace {
+
+constexpr size_t kSpare = 4 << 20;                         // bytes of changes, and as many as all of it takes, before the file is written anew
+
+void lay(const Json& records, Json& over) {
+  for (const std::string& kind : records.fields()) {
+    const Json those = records[kind];
+    Json all = those.kind() == Json::Kind::Map ? over[kind] : those;
+    for (const std::string& name : those.fields()) all.set(name, those[name]);
+    over.set(kind, std::move(all));
+  }
+}
+
+std::vector<Json> changes(const Json& now, const Json& before) {   // each record alone
+  std::vector<Json> all;
+  for (const std::string& kind : now.fields()) {
+    const Json those = now[kind], old = before[kind];
+    if (those.kind() != Json::Kind::Map && !(those == old)) all.push_back(Json::map({{kind, those}}));
+    for (const std::string& name : those.fields())
+      if (!(those[name] == old[name])) all.push_back(Json::map({{kind, Json::map({{name, those[name]}})}}));
+  }
+  return all;
+}
+
+}  // namespace
 
 KeptFile::KeptFile(std::string_view name) : path(name.empty() ? "" : Files::writable(name)) {
   if (path.empty() || !Files::makeFolder(path.substr(0, path.rfind('/') + 1))) return;
@@ -28,17 +55,35 @@ Json KeptFile::read() {
     Log::info("{} can't be read: what is done now won't last", path);
     giveUp();
   }
-  const Json kept = Json::parse(content.value_or("{}"));
-  if (kept.kind() == Json::Kind::Map) return kept;
-  Log::info("{} is damaged: all begins anew, and it stays as {}.damaged", path, path);
+  Json all = Json::map();
+  bool isDamaged = false;
+  std::istringstream lines(content.value_or(""));
+  for (std::string line; std::getline(lines, line);) {
+    const Json records = Json::parse(line);
+    const bool isCutOff = lines.eof() && all.size() > 0;   // by a kill, before anybody heard of it
+    if (records.kind() != Json::Kind::Map && !isCutOff) isDamaged = true;
+    lay(records, all);
+  }
+  if (!isDamaged) return all;
+  Log::info("{} is damaged: what can't be read begins anew, and it stays as {}.damaged", path, path);
   if (lock >= 0 && !Files::write(path + ".damaged", *content)) giveUp();                 // so it stays where it is
-  return {};
+  return all;
 }
 
-void KeptFile::write(const Json& value) {
+void KeptFile::write(const Json& all) {
   if (lock < 0) return;
-  std::string text = value.write();
-  if (text != last && Files::write(path, text)) last = std::move(text);     // a full disk may have room the next time
+  Json line = Json::map();
+  for (const Json& each : changes(all, kept)) lay(each, line);
+  if (line.size() == 0) return;
+  if (const std::string text = line.write() + '\n'; text.size() <= room && Files::append(path, text)) {
+    room -= text.size();
+  } else {
+    std::string whole;
+    for (const Json& each : changes(all, {})) whole += each.write() + '\n';
+    room = Files::write(path, whole) ? whole.size() + kSpare : 0;
+    if (room == 0) return;                                 // a full disk may have room the next time
+  }
+  kept = all;
 }
 
 }  // namespace server

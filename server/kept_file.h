@@ -5,19 +5,22 @@
 
 namespace server {
 
-// What outlasts the program, in a file of the own folder; without a name nothing does. Damage stops nobody, and a second game beside this one
-// can't write over it.
+// What outlasts the program, in a file of the own folder; without a name nothing does. It is made of records by kind and name, as
+// {"roles": {"10001": {...}}}. Each writing adds one line with those that have changed: it counts as a whole or, cut off by a kill, not at all.
+// Damage stops nobody, and a second game beside this one can't write over it.
 class KeptFile {
  public:
   explicit KeptFile(std::string_view name);
   ~KeptFile();
   KeptFile(const KeptFile&) = delete;
   Json read();
-  void write(const Json&);                                 // only what has changed since
+  void write(const Json& all);
 
  private:
   void giveUp();
-  std::string path, last{};
+  std::string path;
+  Json kept = Json::map();                                 // what stands there
+  size_t room = 0;                                         // for more lines, before it is written anew
   int lock = -1;                                           // while it is ours
 };
 

@@ -13,11 +13,18 @@ constexpr const char* kClaimed = "claimed";                // of each activity, 
 
 }  // namespace
 
-Ladder::Ladder(int64_t itsActivity, std::function<int64_t(const Player&)> far)
-    : Ladder(itsActivity, [far = std::move(far)](const Player& player, int64_t) { return far(player); }) {}
-Ladder::Ladder(int64_t itsActivity, std::function<int64_t(const Player&, int64_t)> far) : activity(itsActivity), howFar(std::move(far)) {
+Ladder::Ladder(int64_t itsActivity, const char* title, std::function<int64_t(const Player&)> far)
+    : Ladder(itsActivity, title, [far = std::move(far)](const Player& player, int64_t) { return far(player); }) {}
+Ladder::Ladder(int64_t itsActivity, const char* title, std::function<int64_t(const Player&, int64_t)> far)
+    : activity(itsActivity), howFar(std::move(far)) {
   const Fresh entry{activity, {fmt::format("{}/{}", kClaimed, activity)}};
   const RedSpot redSpot{activity, [ladder = *this](const Player& player) { return std::ranges::any_of(ladder.steps(player), isReady); }};
+  const Unclaimed rest{activity, title, [ladder = *this](const Player& player) {
+                         std::vector<std::string> rewards;
+                         for (const LadderStep& step : ladder.steps(player))
+                           if (isReady(step)) rewards.push_back(step.reward);
+                         return rewards;
+                       }};
 }
 
 std::vector<LadderStep> Ladder::steps(const Player& player) const {

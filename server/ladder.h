@@ -16,12 +16,14 @@ struct LadderStep {
   StepStatus::Id status() const { return isTaken ? StepStatus::Taken : isReached ? StepStatus::Ready : StepStatus::Open; }
 };
 
-// Steps with a reward each, as "ladders" in server/world/activities.json names them. It brings the red point of its activity with it:
-// const Ladder spending{124, [](const Player& player) { return doneIn(player, 124, Deed::Paid, GOLD); }};
+// Steps with a reward each, as "ladders" in server/world/activities.json names them. It brings the red point of its activity with it, and what
+// nobody has claimed comes by letter when that ends:
+// const Ladder spending{124, "消费有礼", [](const Player& player) { return doneIn(player, 124, Deed::Paid, GOLD); }};
 class Ladder {
  public:
-  Ladder(int64_t itsActivity, std::function<int64_t(const Player&)> howFar);
-  Ladder(int64_t itsActivity, std::function<int64_t(const Player&, int64_t step)> howFar);   // where each step counts something else
+  Ladder(int64_t itsActivity, const char* title, std::function<int64_t(const Player&)> howFar);
+  Ladder(int64_t itsActivity, const char* title,
+         std::function<int64_t(const Player&, int64_t step)> howFar);   // where each step counts something else
   std::vector<LadderStep> steps(const Player&) const;
   Json claim(Player&, int64_t step) const;                 // what came of its reward; nothing when he can't have it, or has had it
   Json answer(Player&, int64_t step) const;                // the same, as a client is told

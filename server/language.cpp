@@ -46,7 +46,8 @@ struct Sentence {
         words.back() += text[at];
         continue;
       }
-      places.push_back(place), words.emplace_back();
+      places.push_back(place);
+      words.emplace_back();
       at = static_cast<size_t>(end - text.data());
     }
   }

@@ -330,7 +330,7 @@ int64_t secondsFed(Player& player, const Json& aim, int landType) {
 std::string marchFood(const Player& player, std::string_view heroes, int64_t seconds) {
   int64_t soldiers = 0;
   for (const int64_t id : numbers(heroes)) soldiers += heroRecord(player, heroRow(player, id))["h_blood"].whole();
-  return fmt::format("{}|{}", static_cast<int>(FOOD), ::marchFood(seconds, soldiers));
+  return itemText(FOOD, ::marchFood(seconds, soldiers));
 }
 
 int64_t setOut(Player& player, const char* errand, Json army, int64_t seconds) {

@@ -7,11 +7,15 @@ namespace server {
 namespace {
 
 constexpr int64_t kOwn = 1'000'000;                        // more than a player keeps of anything
-}
+
+std::vector<Player*> comers(const Player& player) { return player.everybody->there ? player.everybody->there() : std::vector<Player*>(); }
+bool isLordFor(const Player& player, const Player& other) { return other.uid != player.uid && other.profile().state() != 0; }
+
+}  // namespace
 
 std::vector<Player*> lords(const Player& player) {
-  std::vector<Player*> all = player.everybody->there ? player.everybody->there() : std::vector<Player*>();
-  std::erase_if(all, [&](const Player* each) { return each->uid == player.uid || each->data("getPlayerInfo")["ustate"].whole() == 0; });
+  std::vector<Player*> all = comers(player);
+  std::erase_if(all, [&](const Player* each) { return !isLordFor(player, *each); });
   return all;
 }
 
@@ -24,9 +28,9 @@ Json others(const Player& player) {
   return all;
 }
 Player* lord(const Player& player, int64_t uid) {
-  const std::vector<Player*> all = lords(player);
+  const std::vector<Player*> all = comers(player);
   const auto found = std::ranges::find(all, uid, &Player::uid);
-  return found == all.end() ? nullptr : *found;
+  return found != all.end() && isLordFor(player, **found) ? *found : nullptr;
 }
 Json person(const Player& player, int64_t uid) {
   if (const Json made = rows::find(people(player), "uid", uid)) return made;

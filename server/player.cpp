@@ -39,13 +39,17 @@ void Player::makeSample() {
   world = sampleWorld(kind, firstDay);
   set("getPlayerInfo", "uid", uid);
   sample = world;
+  keptWorld = {};
 }
 void Player::renew() {
   const Json changes = changesOf(world, sample);
   makeSample();
   world = withChanges(sample, changes);
 }
-Json Player::kept() const { return Json::map({{"firstDay", firstDay}, {"changes", changesOf(world, sample)}}); }
+Json Player::kept() {
+  if (!(world == keptWorld)) keptWorld = world, keptChanges = changesOf(world, sample);
+  return Json::map({{"firstDay", firstDay}, {"changes", keptChanges}});
+}
 int64_t Player::now() const { return moment ? moment : everybody->moment ? everybody->moment : gameTime(); }
 void Player::push(int tag, const Json& payload) const {
   if (line) line(ProtocolReceive::PUSH_INFO, (payload ? Json::array({tag, payload}) : Json::array({tag})).write());

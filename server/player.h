@@ -5,6 +5,8 @@
 #include <vector>
 
 #include "engine/json.h"
+#include "game/config/spot.h"
+#include "game/platform/profile.h"
 
 namespace server {
 
@@ -13,9 +15,11 @@ namespace server {
 struct Player {
   Player(int64_t uid, std::string_view kind, const Json& kept = {});   // "rich", "beginner", ...
   Player(const Player&) = delete;
-  Json kept() const;                                       // what makes him the same again
+  Json kept();                                             // what makes him the same again
   void renew();                                            // what he hasn't changed begins anew, with the times of today
   Json data(std::string_view command) const { return world[command].el(2); }   // what that reply carries
+  Profile profile() const { return {data("getPlayerInfo")}; }
+  Spot home() const { return Spot::of(data("getPlayerInfo")["castle_id"]); }
   void setData(std::string_view command, Json value);
   void set(std::string_view command, std::string_view field, Json value);   // of the record that it carries
   int64_t now() const;
@@ -35,7 +39,7 @@ struct Player {
   void makeSample();
   std::string kind;
   int64_t firstDay;
-  Json sample{};
+  Json sample{}, keptWorld{}, keptChanges{};              // kept: when somebody last asked for them
 };
 
 // What a command answers. Each feature brings its own, in server/commands/<feature>/:

@@ -26,6 +26,8 @@ int64_t stypeOf(int64_t item) { return kHeld + SoldierType::FOOT + item - kFirst
 
 }  // namespace
 
+std::string itemText(int64_t item, int64_t count) { return fmt::format("{}|{}", item, count); }
+
 int64_t held(const Player& player, int64_t item) {
   if (isSoldiers(item)) return rows::find(player.data("getAllSoldiers"), "stype", stypeOf(item))["scount"].whole();
   const auto count = std::ranges::find(kCounts, item, &Count::item);
@@ -128,7 +130,22 @@ Json tooPoor(const Player& player, std::string_view price) {
   each(price, [&](int64_t item, int64_t count) {
     if (missing.empty() && held(player, item) < count) missing = ConfigData::find("item", item)["name"].text();
   });
-  return Json::array({100, missing.empty() ? "资源不足" : missing + "不足！", price});
+  return Json::array({100, missing.empty() ? "资源不足" : fmt::format("{}不足！", missing), price});
+}
+
+std::string together(const std::vector<std::string>& rewards) {
+  std::vector<std::pair<int64_t, int64_t>> all;
+  for (const std::string& reward : rewards)
+    each(reward, [&](int64_t item, int64_t count) {
+      const auto same = std::ranges::find(all, item, &std::pair<int64_t, int64_t>::first);
+      if (same == all.end() || books().contains(item))     // whose count is an id
+        all.emplace_back(item, count);
+      else
+        same->second += count;
+    });
+  std::string text;
+  for (const auto& [item, count] : all) text += fmt::format("{}{}|{}", text.empty() ? "" : ",", item, count);
+  return text;
 }
 
 Json give(Player& player, const Json& reward) {
@@ -157,7 +174,7 @@ void tellStores(const Player& player) {
 }
 
 int64_t goldFor(int64_t seconds, int64_t aMinute) { return (seconds + 59) / 60 * aMinute; }
-bool payGold(Player& player, int64_t price) { return pay(player, fmt::format("{}|{}", static_cast<int>(GOLD), price)); }
+bool payGold(Player& player, int64_t price) { return pay(player, itemText(GOLD, price)); }
 
 Spending::Spending(Player& who, std::string_view what) : player(who), command(what), before(didOf(who, Deed::Paid, GOLD)) {}
 Spending::~Spending() {

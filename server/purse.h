@@ -4,6 +4,7 @@
 namespace server {
 
 // What a player pays with and gains. Prices and rewards read "1|500,10|20", as in the configuration.
+std::string itemText(int64_t item, int64_t count);         // "10|20"
 int64_t held(const Player&, int64_t item);                 // how many he has, wherever they are counted
 bool pay(Player&, std::string_view price);                 // takes nothing when he lacks some of it
 Json tooPoor(const Player&, std::string_view price);       // the refusal that names what he lacks
@@ -11,6 +12,7 @@ Json tooPoor(const Player&, std::string_view price);       // the refusal that n
 // Whatever it is, heroes and gear included; lists of {itemid, count} will do as well. The answer is what came of it, with the whole records:
 // return that, for a client can neither sell nor wear gear without its number. What nobody knows is left out.
 Json give(Player&, const Json& reward);
+std::string together(const std::vector<std::string>& rewards);   // as one, with what is in several of them counted once
 void present(Player&, const Json& reward);                 // the same outside of an answer: his client is told
 
 // A kind of reward whose count is an id, as 200|2000305. Who keeps that kind books it, and answers {itemid, count} as give() does.

@@ -20,7 +20,7 @@ Json& world(Player& player) { return player.everybody->world; }
 }  // namespace
 
 int64_t stateOf(const Player& player) {
-  const int64_t state = player.data("getPlayerInfo")["ustate"].whole();
+  const int64_t state = player.profile().state();
   return state > 0 && player.world["getMapStep"].el(4).whole() == 2 ? state + kImperial : state;
 }
 
@@ -69,8 +69,12 @@ void note(Player& player, int64_t state, int sentence, std::initializer_list<Jso
   for (const Json& argument : arguments) message.add(argument);
   log.add(Json::map({{"msg", message}, {"ts", player.now()}}));
   int64_t built = sentence == kBuilt ? 1 : 0;
-  for (const Json& line : stateRecord(player, state)["log"])
-    if (log.size() < kKept && (line["msg"].el(1).whole() != kBuilt || ++built <= kMostBuilt)) log.add(line);
+  for (const Json& line : stateRecord(player, state)["log"]) {
+    const bool isBuilt = line["msg"].el(1).whole() == kBuilt;
+    if (log.size() >= kKept || (isBuilt && built >= kMostBuilt)) continue;
+    if (isBuilt) ++built;
+    log.add(line);
+  }
   setOfState(player, state, "log", log);
 }
 
@@ -132,8 +136,11 @@ void enlist(Player& player) {
   for (const char* field : {"uname", "ulevel", "upower", "ustate", "uphoto", "uoffice_lv", "vip", "castle_id"}) lord.set(field, own[field]);
   lord.set("state", state);
   lord.set("uchief", office);
-  if (const int64_t ballots = lord["ballots"].whole()) player.set("getPlayerInfo", "uvote", own["uvote"].whole() + ballots), player.push(kRecord);
-  if (const int64_t points = lord["points"].whole()) present(player, fmt::format("{}|{}", kPoints, points));
+  if (const int64_t ballots = lord["ballots"].whole()) {
+    player.set("getPlayerInfo", "uvote", own["uvote"].whole() + ballots);
+    player.push(kRecord);
+  }
+  if (const int64_t points = lord["points"].whole()) present(player, itemText(kPoints, points));
   for (const char* due : {"ballots", "points"}) lord.set(due, 0);
   rows::put(lords, "uid", lord);
   world(player).set(kLords, lords);

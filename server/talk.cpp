@@ -49,7 +49,7 @@ void keep(Player& player, Json& message) {                 // for those who come
 void spread(Player& player, Json message) {
   keep(player, message);
   for (const Player* other : player.everybody->there())
-    if (hears(*other, message)) other->hear(message);
+    if (other->line && hears(*other, message)) other->hear(message);
 }
 
 }  // namespace
@@ -74,7 +74,9 @@ Json heard(const Player& player) {
   for (int64_t number = all.size(); number > 0; --number) {
     Json message = all.el(number);
     if (message["uid"].flag() && !message["uname"]) message = whole(person(player, message["uid"].whole()), message);   // samples say only who
-    if (!hears(player, message) || ++counts[message["channel"].whole()] > kEach) continue;
+    int64_t& count = counts[message["channel"].whole()];
+    if (!hears(player, message) || count >= kEach) continue;
+    ++count;
     message.set("isHistory", 1);
     latest.insert(1, message);
   }

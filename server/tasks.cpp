@@ -6,6 +6,7 @@
 #include "game/player/hero.h"
 #include "server/clock.h"
 #include "server/commands/heroes/heroes.h"
+#include "server/commands/march/raids.h"
 #include "server/pieces.h"
 #include "server/purse.h"
 #include "server/states.h"
@@ -14,7 +15,7 @@
 namespace server {
 namespace {
 
-constexpr int kMain = 0, kForgingOfMany = 1010, kOfTheMap = 10;
+constexpr int kMain = 0, kBeatLord = 1001, kForgingOfMany = 1010, kOfTheMap = 10;
 constexpr int kTasks = 2, kLevelReward = 9;                // pushes
 constexpr const char *kSteps = "tasks", *kTold = "getAllTaskInfo", *kWon = "wonForTask";
 
@@ -24,6 +25,13 @@ int64_t levelAt(const Player& player, int64_t pos) {
   constexpr int64_t kFields = 100;
   return pos < kFields ? player.world["buildings"][std::to_string(pos)].whole()
                        : rows::find(player.world["plots"], "building_pos", pos)["building_level"].whole();
+}
+int64_t begun(const Player& player, int64_t pos) {         // the palace takes long, and his tasks go on meanwhile
+  int64_t level = levelAt(player, pos);
+  for (const Json& job : player.data("getBuildingTeamInfo"))
+    if (pos == BuildingType::PALACE && job["isused"].flag() && job["building_pos"].whole() == pos)
+      level = std::max(level, job["building_level"].whole());
+  return level;
 }
 int64_t bestField(const Player& player, int64_t type) {
   int64_t best = 0;
@@ -55,11 +63,12 @@ constexpr Measure kMeasures[] = {
     {23, serves},
     {25, knows},
     {31, wears},
-    {28, [](const Player& player, const Need&) { return player.data("getPlayerInfo")["ulevel"].whole(); }, 1},
+    {28, [](const Player& player, const Need&) { return int64_t{player.profile().level()}; }, 1},
     {34, [](const Player& player, const Need& need) { return int64_t{player.data("getWildBattleWinLv")["atk_lv"].whole() >= need[0]}; }},
     {36, [](const Player& player, const Need&) { return player.world["heroes"].size(); }, 1},
-    {103, [](const Player& player, const Need& need) { return levelAt(player, need[0]); }, 2},
+    {103, [](const Player& player, const Need& need) { return begun(player, need[0]); }, 2},
     {104, isOpen},
+    {kBeatLord, [](const Player& player, const Need&) { return std::min<int64_t>(1, didInAll(player, Deed::BeatLord)); }},
     {1002, [](const Player& player, const Need&) { return std::min<int64_t>(1, didOf(player, Deed::Recruited, SoldierType::FOOT)); }},
     {1005, hasWon},
     {1006, [](const Player& player, const Need& need) { return didOf(player, Deed::BeatBandits, need[0]); }, 2},
@@ -67,12 +76,12 @@ constexpr Measure kMeasures[] = {
     {1008, [](const Player& player, const Need& need) { return heroRow(player, need[0])["h_lv"].whole(); }, 2},
     {1009, [](const Player& player, const Need& need) { return bestField(player, need[0]); }, 2},
     {kForgingOfMany, [](const Player& player, const Need& need) { return didOf(player, Deed::Forged, need[0]); }, 2},
-    {100030, [](const Player& player, const Need&) { return std::min<int64_t>(1, player.data("getPlayerInfo")["uoffice_lv"].whole()); }},
+    {100030, [](const Player& player, const Need&) { return std::min<int64_t>(1, player.profile().office()); }},
 };
 
 Json rowOf(const Player& player, const Json& guide) {
   const int type = guide["type"].as<int>();
-  const std::string text = guide["typeneed"].text();
+  const std::string text = type == kBeatLord ? preyOf(player)["castle_id"].text() : guide["typeneed"].text();
   const Need need = text.empty() ? Need{0} : numbers(text, '|');
   const auto measure = std::ranges::find(kMeasures, type, &Measure::type);
   const bool isDeed = measure == std::end(kMeasures);

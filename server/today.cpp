@@ -6,7 +6,7 @@
 
 namespace server {
 namespace {
-constexpr const char* kPlayed = "played";
+constexpr const char *kPlayed = "played", *kLeft = "left";
 }
 
 int64_t weekOf(int64_t now) {
@@ -19,7 +19,7 @@ int64_t weekOf(int64_t now) {
 
 int64_t nextWeek(int64_t now) {
   int64_t day = Time::midnight(now);
-  while (weekOf(day) == weekOf(now)) day = dayAfter(day);
+  while (weekOf(day) == weekOf(now)) day = Time::nextMidnight(day);
   return day;
 }
 
@@ -34,11 +34,6 @@ void countToday(Player& player, std::string_view what) {
   player.world.set("today", all);
 }
 
-int64_t dayAfter(int64_t midnight) {
-  constexpr int64_t kAndAHalf = 36 * 3600;
-  return Time::midnight(midnight + kAndAHalf);
-}
-
 int64_t hourOf(int64_t time, int hour) {
   const Time::Calendar day = Time::calendar(time);
   return Time::stamp({day.year, day.month, day.day, hour});
@@ -46,7 +41,7 @@ int64_t hourOf(int64_t time, int hour) {
 
 int64_t nextHour(int64_t now, int hour) {
   const int64_t today = hourOf(now, hour);
-  return today > now ? today : hourOf(dayAfter(Time::midnight(now)), hour);
+  return today > now ? today : hourOf(Time::nextMidnight(now), hour);
 }
 
 int64_t nextFriday(int64_t now, int hour) {
@@ -67,6 +62,10 @@ int64_t playedToday(const Player& player) {
   const int64_t before = upTo >= midnight ? played["seconds"].whole() : 0;
   return player.line ? before + player.now() - std::max(midnight, upTo) : before;
 }
-void countPlayed(Player& player) { player.world.set(kPlayed, Json::map({{"seconds", playedToday(player)}, {"upTo", player.now()}})); }
+void countPlayed(Player& player) {
+  if (!player.line) player.world.set(kLeft, player.world[kPlayed]["upTo"]);              // he comes
+  player.world.set(kPlayed, Json::map({{"seconds", playedToday(player)}, {"upTo", player.now()}}));
+}
+int64_t leftAt(const Player& player) { return player.world[kLeft].whole(); }
 
 }  // namespace server

@@ -6,6 +6,7 @@
 #include "server/clock.h"
 #include "server/language.h"
 #include "server/mail.h"
+#include "server/night.h"
 #include "server/people.h"
 #include "server/talk.h"
 
@@ -19,20 +20,22 @@ Json lordOfHisState(const Player& player, int64_t place) { // from the smallest 
   return fellows.el(place ? std::max<int64_t>(1, fellows.size() + 1 - place) : 1);
 }
 
-const Later kindness{"kindness", [](Player& player, const Json& row) {
-                       const bool isFromHome = !row["who"];
-                       const Json lord = isFromHome ? Json() : lordOfHisState(player, row["who"].whole());
-                       if (!lord && !isFromHome) return;
-                       if (row["says"])
-                         return say(player, lord,
-                                    Json::map({{"channel", ChannelType::COUNTRY},
-                                               {"msg", fill(row["says"].text(), {written(player.data("getPlayerInfo")["uname"].text())})}}));
-                       if (!row["with"]) return sendLetter(player, lord, row["writes"].text());
-                       std::string words = row["writes"].text();
-                       if (!isFromHome) words = joined(joined(words, "\n\n——"), lord["uname"].text());
-                       sendMail(player,
-                                Json::map({{"mtype", MailType::SYSTEM}, {"title", row["title"]}, {"content", words}, {"content2", row["with"]}}));
-                     }};
+constexpr int kTip = 63;                                   // push: a few words over the screen
+
+const Later kindness{
+    "kindness", [](Player& player, const Json& row) {
+      const bool isFromHome = !row["who"];
+      const Json lord = isFromHome ? Json() : lordOfHisState(player, row["who"].whole());
+      if (!lord && !isFromHome) return;
+      if (row["says"])
+        return say(player, lord,
+                   Json::map({{"channel", ChannelType::COUNTRY}, {"msg", fill(row["says"].text(), {written(player.profile().name())})}}));
+      if (!row["with"]) return sendLetter(player, lord, row["writes"].text());
+      std::string words = row["writes"] ? row["writes"].text() : tellNight(player, row["day"].whole());
+      if (!isFromHome) words = joined(joined(words, "\n\n——"), lord["uname"].text());
+      sendMail(player, Json::map({{"mtype", MailType::SYSTEM}, {"title", row["title"]}, {"content", words}, {"content2", row["with"]}}));
+      if (row["tip"]) player.push(kTip, row["tip"]);
+    }};
 
 }  // namespace
 

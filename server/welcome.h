@@ -4,6 +4,6 @@
 namespace server {
 
 // A lord is new, and others notice: what they say, write and send stands in server/world/welcome.json.
-void welcome(Player&, std::string_view when, int64_t number);             // "level", a "task" that is done, or "day": 2 after the first night
+void welcome(Player&, std::string_view when, int64_t number);   // "level", a "task" that is done, or "day": the second on which he comes
 
-}  // namespace server
+}   // namespace server

@@ -3,6 +3,8 @@
 #include "game/core/game_state.h"
 #include "game/world/overlays.h"
 #include "game/world/world.h"
+#include "server/commands/march/raids.h"
+#include "server/purse.h"
 #include "tests/login/login_stage.h"
 
 namespace {
@@ -78,8 +80,8 @@ class Journey : public LoginStage {
 
  private:
   bool hearOut() {                                         // what comes up by itself: rewards, speeches, cards
-    constexpr const char* kComing[] = {"player_lv_up/btn_confirm", "Task_show/btn_get",  "guide_building/btn_get",
-                                       "guide_talk/Panel_text",    "NewFocusGuide/root", "GeneralTalk/btn_close"};
+    constexpr const char* kComing[] = {"player_lv_up/btn_confirm", "Task_show/btn_get",     "guide_building/btn_get", "guide_talk/Panel_text",
+                                       "NewFocusGuide/root",       "GeneralTalk/btn_close", "world_mission_new/root"};
     constexpr int kMost = 20;
     bool again = true, any = false;
     for (int round = 0; again && round < kMost; ++round) {
@@ -172,6 +174,7 @@ TEST_F(Journey, LedByHisTasks) {
   strike("Lv.2 流寇");
   follow({"btn_tocity"}, "回到城中");
   follow({"fields_102", "btn_upgrade", "btn_free"}, "修建第二座民居");
+  follow({"fields_201", "btn_upgrade", "btn_free"}, "修好第一座木场");
   follow({"building_22", "btn_upgrade", "btn_free"}, "招募150名弓兵");
   follow({"btn_in", "soldier_employ_operate/btn"}, "招募150名弓兵");
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至4级");
@@ -180,8 +183,8 @@ TEST_F(Journey, LedByHisTasks) {
   follow({"hero_1", "slot_1", "btn_wear"}, "为叶小刀佩上兵器");
   follow({}, "攻克黄风岭·前军");
   win(4);
-  follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至5级");
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将太学院升至2级");
+  follow({"btn_up", "btn_upgrade"}, "开工修建5级官府");             // his tasks go on while it rises
   follow({"btn_in", "tech_list_item2/btn", "btn_research"}, "研究步兵操典");
   pass(400);
   play({"btn_close", "building_11"}, "");
@@ -194,23 +197,21 @@ TEST_F(Journey, LedByHisTasks) {
   follow({"building_14", "btn_upgrade", "btn_free"}, "将城墙修至2级");
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将城墙修至2级");
   follow({"btn_up"}, "晋升爵位");
-  follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至6级");
-  follow({"hero_2", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将方子游升至10级");
-  follow({}, "攻克白水渡·山口");
-  win(7);
-  follow({"building_16", "btn_upgrade", "btn_free"}, "建造聚贤馆");
+  follow({"btn_doTax"}, "征收一次赋税");
+  follow({"btn_up", "btn_upgrade"}, "开工修建6级官府");
+  follow({"building_16", "btn_upgrade"}, "建造聚贤馆");             // by the second team
+  later(600);
   follow({"hero_1", "btn_enable", "btn_replace"}, "让薛半山上阵");
   play({}, "是否替换王二虎?");                                    // the weakest, not whom he has raised
   play({"btn_yes"}, "");
   follow({"hero_3", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将薛半山升至10级");
-  follow({}, "采集一次资源");
-  visit("Lv.1 林地");
-  play({"btn_go"}, "");
-  later(8 * 3600);
-  follow({"building_23", "btn_upgrade", "btn_free"}, "建造骑兵营");
+  follow({}, "攻克白水渡·山口");
+  win(7);
+  follow({"hero_3", "btn_level", "btn_more10", "btn_use"}, "将方子游升至10级");
+  follow({"building_23", "btn_upgrade"}, "建造骑兵营");
+  later(600);
   follow({}, "攻克白水渡·粮道");
   win(8);
-  for (int level = 2; level <= 3; ++level) follow({"btn_up", "btn_upgrade", "btn_free"}, "将骑兵营升至3级");
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将太学院升至3级");
   follow({"btn_in"}, "研究点兵术");
   play({}, "每名武将可带3排士兵");
@@ -218,26 +219,40 @@ TEST_F(Journey, LedByHisTasks) {
   play({"btn_research"}, "剩余时间");
   pass(300);
   play({"btn_close", "building_11"}, "");
+  follow({"btn_in", "soldier_employ_operate/btn"}, "招募150名骑兵");
   follow({}, "攻克白水渡·箭楼");
   win(9);
-  follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至7级");
-  follow({"hero_1", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将叶小刀升至14级");
+  follow({}, "击败3级流寇");
+  strike("Lv.3 流寇");
+  follow({}, "攻破邻国主公的城");
+  pass(3);
+  int64_t castle = 0;                                      // of whom the task has chosen
+  asPlayer([&](server::Player& player) { castle = server::preyOf(player)["castle_id"].whole(); });
+  tap(overlays::find("look", castle));
+  play({"btn_city_war", "kind_1/btn_chose"}, "发起城战");
+  play({"btn_cfm", "btn_yes", "btn1"}, "");                  // it ends his peace, and has begun
+  later(300);
+  follow({"btn_up", "btn_upgrade"}, "开工修建7级官府");
+  follow({"hero_1", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将叶小刀升至13级");
   follow({}, "攻克白水渡·前军");
   win(10);
-  follow({"btn_in", "soldier_employ_operate/btn"}, "招募150名骑兵");
   follow({}, "攻克白水渡·险关");
   win(11);
-  follow({"hero_2", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将方子游升至14级");
+  follow({"hero_3", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将方子游升至13级");
   follow({}, "攻克白水渡·主帅");
   win(12);
-  follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至8级");
-  follow({"building_15", "btn_upgrade", "btn_free"}, "建造坊市");
-  follow({"btn_up", "btn_upgrade"}, "将官府升至9级");               // a branch is done already
-  pass(20);                                                // all but the last five minutes he waits for
-  play({"state_10/btn_free"}, "");
-  follow({}, "攻克青石关·山口");
+  later(600);                                              // the seventh is done
+  follow({"btn_up", "btn_upgrade"}, "开工修建8级官府");
+  follow({"fields_401", "btn_upgrade", "btn_free"}, "开采第一座铁矿");
+  follow({}, "攻克青石关·山口");                                  // a branch is done already
   win(13);
-  play({}, "副本战胜利可收获");
+  later(600);
+  follow({"btn_up", "btn_upgrade"}, "开工修建9级官府");
+  follow({"building_15", "btn_upgrade"}, "建造坊市");
+  later(600);
+  follow({}, "采集一次资源");
+  visit("Lv.1 林地");
+  play({"btn_go"}, "叶小刀");                                  // who is on his way
 }
 
 TEST_F(Journey, GoesOnAfterAClosedClient) {
@@ -284,7 +299,7 @@ TEST_F(Journey, OfANewLord) {
   choose("city_side", "lbl", "游戏活动", "btn");
   play({}, "主城升级");
   choose("list_act", "lbl_name", "主城升级");
-  play({"btn_get"}, "获得：银币*10000");                        // nobody has taken it before him
+  play({"btn_get"}, "获得：银币*5000");                        // nobody has taken it before him
   play({"btn_close"}, "");
   play({"building_21", "btn_in", "soldier_employ_operate/btn"}, "招募中");
   play({"btn_close", "building_21", "btn_speedup2"}, "五分沙漏");

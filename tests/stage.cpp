@@ -243,7 +243,10 @@ std::string Stage::shownTexts() const {
 }
 testing::AssertionResult Stage::says(std::string_view words) const {
   const std::string texts = shownTexts();
-  return (texts.find(words) != texts.npos ? testing::AssertionSuccess() : testing::AssertionFailure()) << words << " in:\n" << texts;
+  std::string unbroken = texts;                            // long questions break where a phrase ends
+  std::erase(unbroken, '\n');
+  const bool found = texts.find(words) != texts.npos || unbroken.find(words) != unbroken.npos;
+  return (found ? testing::AssertionSuccess() : testing::AssertionFailure()) << words << " in:\n" << texts;
 }
 
 void Stage::answer(std::string_view command, Json reply) {

@@ -124,7 +124,10 @@ bool shoot(const std::string& name, const std::string& file, Size size, const st
     Sockets::update();
   });
   boot();
-  if (const char* const language = getenv("KELVORA_LANGUAGE")) LangManager::setLang(language), LangManager::install();
+  if (const char* const language = getenv("KELVORA_LANGUAGE")) {
+    LangManager::setLang(language);
+    LangManager::install();
+  }
   show(name, server, account);
   for (const char* part : taps) tap(part);
   Canvas canvas;

@@ -57,7 +57,10 @@ struct Download::Inside {
   Trouble trouble{};                                       // the worker's, until it is ready
   std::jthread worker{};
 
-  void note(std::string_view line) { log += line, log += '\n'; }
+  void note(std::string_view line) {
+    log += line;
+    log += '\n';
+  }
   void start(const std::string& address);
   void received(CURLcode);
   void fail(Error, std::string_view why);
@@ -77,7 +80,9 @@ void Download::Inside::start(const std::string& address) {
     if (Files::makeFolder(folder) && Files::makeFolder(aside + "/files")) archive = std::fopen((aside + "/archive.zip").c_str(), "wb");
   }
   if (!archive) return fail(Error::File, "can't make the files");
-  const auto receive = [this](std::string_view part) { return std::fwrite(part.data(), 1, part.size(), archive) == part.size(); };
+  const auto receive = [this](std::string_view part) {     // one without an end must not fill the disk
+    return hasRoom(aside, part.size()) && std::fwrite(part.data(), 1, part.size(), archive) == part.size();
+  };
   transfer.emplace(address, receive, [this](CURLcode result) { received(result); });
   transfer->set(CURLOPT_CONNECTTIMEOUT_MS, kConnect);
   transfer->set(CURLOPT_LOW_SPEED_LIMIT, 1L);

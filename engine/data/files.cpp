@@ -129,7 +129,7 @@ std::vector<std::string> Files::list(std::string_view below) {
 
 std::optional<std::string> Files::read(std::string_view name) {
   const std::string where = path(name);
-  const int file = where.empty() ? -1 : open(where.c_str(), O_RDONLY | O_CLOEXEC);
+  const int file = where.empty() ? -1 : open(where.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);   // a pipe there holds nobody up
   if (file < 0) return {};
   struct stat about{};
   std::string content;
@@ -193,6 +193,14 @@ bool Files::write(std::string_view name, std::string_view content) {
   const std::string wrong = put(path, content);
   if (!wrong.empty()) Log::line(wrong);
   return wrong.empty();
+}
+
+bool Files::append(std::string_view name, std::string_view content) {
+  const std::string path = target(name);
+  const int file = path.empty() ? -1 : open(path.c_str(), O_WRONLY | O_APPEND | O_CLOEXEC);
+  const bool written = file >= 0 && writeAll(file, content);
+  if (file >= 0) close(file);
+  return written;
 }
 
 bool Files::makeFolder(std::string_view name) {

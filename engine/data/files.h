@@ -21,6 +21,7 @@ std::string writable(std::string_view name = "");          // the whole path of 
 void setWritable(std::string_view folder);                 // "": in $XDG_DATA_HOME
 // These take names in the client's own folder, short or whole. Folders on the way are made. They say whether it worked.
 bool write(std::string_view name, std::string_view content);   // all or nothing, also in a crash; for nobody else to read
+bool append(std::string_view name, std::string_view content);   // to a file that is there; a part may come to stand there when it fails
 std::string put(const std::string& path, std::string_view content);   // the same at a whole path, safe on another thread: "" or what was wrong
 bool makeFolder(std::string_view name);
 bool remove(std::string_view name);                        // with all that is in it

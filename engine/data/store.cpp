@@ -159,4 +159,7 @@ bool Store::endSaving() {
   return false;
 }
 
-void Store::update() { store().saveSoon(), secrets().saveSoon(); }
+void Store::update() {
+  store().saveSoon();
+  secrets().saveSoon();
+}

@@ -15,7 +15,7 @@ namespace fs = std::filesystem;
 
 namespace {
 constexpr int64_t kMostEntries = 50'000;
-constexpr uint64_t kMostBytes = 4ULL << 30, kSpare = 16ULL << 20;   // what it leaves to others on the disk
+constexpr uint64_t kMostBytes = 4ULL << 30;
 
 template <auto end>
 struct Ender {
@@ -59,6 +59,13 @@ Trouble unpackFile(zip_t* zip, const zip_stat_t& about, const fs::path& to, cons
 }
 }  // namespace
 
+bool hasRoom(const std::string& folder, uint64_t bytes) {
+  constexpr uint64_t kSpare = 16ULL << 20;
+  std::error_code unknown;
+  const fs::space_info disk = fs::space(folder, unknown);
+  return unknown || bytes + kSpare <= disk.available;
+}
+
 Trouble unpack(const std::string& archive, const std::string& folder, const std::stop_token& stop, std::atomic<int>& percent) {
   int wrong = 0;
   const Archive zip(zip_open(archive.c_str(), ZIP_RDONLY, &wrong));
@@ -74,9 +81,7 @@ Trouble unpack(const std::string& archive, const std::string& folder, const std:
     if (!*about.name || !Files::staysInside(about.name) || !isPlain(zip.get(), i)) return {fmt::format("{} is no name for a file", about.name)};
     if (about.size > kMostBytes || (total += about.size) > kMostBytes) return {"too big"};
   }
-  std::error_code unknown;
-  if (const fs::space_info disk = fs::space(folder, unknown); !unknown && total + kSpare > disk.available)
-    return ofDisk(fmt::format("the disk has no room for {} bytes", total));
+  if (!hasRoom(folder, total)) return ofDisk(fmt::format("the disk has no room for {} bytes", total));
   for (const zip_stat_t& about : entries) {
     if (stop.stop_requested()) return {"stopped"};
     const fs::path to = fs::path(folder) / about.name;

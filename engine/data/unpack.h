@@ -1,5 +1,6 @@
 #pragma once
 #include <atomic>
+#include <cstdint>
 #include <stop_token>
 #include <string>
 
@@ -7,6 +8,8 @@ struct Trouble {
   std::string text{};                                      // "" when all is well
   bool ofDisk = false;                                     // it is full or can't be written, whatever the archive holds
 };
+
+bool hasRoom(const std::string& folder, uint64_t bytes);   // on its disk, and some is left to others
 
 // Unpacks a zip archive into an empty folder, and touches nothing outside of it. Safe on another thread.
 Trouble unpack(const std::string& archive, const std::string& folder, const std::stop_token&, std::atomic<int>& percent);

@@ -30,7 +30,10 @@ auto fitting(Rooms& rooms, int width, int height) {
   for (auto room = rooms.begin(); room != rooms.end(); ++room) {
     if (room->width < width || room->height < height) continue;
     const int left = std::min(room->width - width, room->height - height);
-    if (left < rest) rest = left, best = room;
+    if (left < rest) {
+      rest = left;
+      best = room;
+    }
   }
   return best;
 }
@@ -60,7 +63,8 @@ void giveBack(std::vector<Room>& rooms, Room room) {
   for (auto other = std::ranges::find_if(rooms, joins); other != rooms.end(); other = std::ranges::find_if(rooms, joins)) {
     const int right = std::max(room.x + room.width, other->x + other->width), bottom = std::max(room.y + room.height, other->y + other->height);
     room = {std::min(room.x, other->x), std::min(room.y, other->y), 0, 0};
-    room.width = right - room.x, room.height = bottom - room.y;
+    room.width = right - room.x;
+    room.height = bottom - room.y;
     rooms.erase(other);
   }
   rooms.push_back(room);
@@ -120,7 +124,11 @@ AtlasSpot Atlas::addWithRim(int width, int height, std::vector<uint32_t> pixels,
     if (number == pages.size()) pages.push_back({.kind = kind});
     Page& page = pages[number];
     if (page.kind != kind) continue;
-    for (; (room = fitting(page.rooms, width, height)) == page.rooms.end() && page.height < kPage;) grow(page);
+    room = fitting(page.rooms, width, height);
+    while (room == page.rooms.end() && page.height < kPage) {
+      grow(page);
+      room = fitting(page.rooms, width, height);
+    }
     if (room != page.rooms.end()) break;
   }
   AtlasSpot taken = cut(pages[number], room, width, height);

@@ -28,9 +28,14 @@ Vertex between(const Vertex& a, const Vertex& b, float t) {
     return static_cast<decltype(from)>(std::lround(static_cast<float>(from) + (static_cast<float>(to) - static_cast<float>(from)) * t));
   };
   Vertex point = a;
-  point.x = a.x + (b.x - a.x) * t, point.y = a.y + (b.y - a.y) * t;
-  point.u = mix(a.u, b.u), point.v = mix(a.v, b.v);
-  point.red = mix(a.red, b.red), point.green = mix(a.green, b.green), point.blue = mix(a.blue, b.blue), point.alpha = mix(a.alpha, b.alpha);
+  point.x = a.x + (b.x - a.x) * t;
+  point.y = a.y + (b.y - a.y) * t;
+  point.u = mix(a.u, b.u);
+  point.v = mix(a.v, b.v);
+  point.red = mix(a.red, b.red);
+  point.green = mix(a.green, b.green);
+  point.blue = mix(a.blue, b.blue);
+  point.alpha = mix(a.alpha, b.alpha);
   return point;
 }
 
@@ -107,8 +112,10 @@ void Canvas::face(std::span<const Vertex> corners) {
     if (!(low.x < right && high.x > clip.x && low.y < top && high.y > clip.y)) return;
     if (low.x < clip.x || high.x > right || low.y < clip.y || high.y > top) {
       cut.assign(corners.begin(), corners.end());
-      cutSide(cut, &Vertex::x, clip.x, 1), cutSide(cut, &Vertex::x, right, -1);
-      cutSide(cut, &Vertex::y, clip.y, 1), cutSide(cut, &Vertex::y, top, -1);
+      cutSide(cut, &Vertex::x, clip.x, 1);
+      cutSide(cut, &Vertex::x, right, -1);
+      cutSide(cut, &Vertex::y, clip.y, 1);
+      cutSide(cut, &Vertex::y, top, -1);
       corners = cut;
       if (corners.size() < 3) return;
       low = {std::max(low.x, clip.x), std::max(low.y, clip.y)};
@@ -119,7 +126,11 @@ void Canvas::face(std::span<const Vertex> corners) {
   vertices_.insert(vertices_.end(), corners.begin(), corners.end());
   auto end = static_cast<uint32_t>(indices_.size());
   indices_.resize(end + (corners.size() - 2) * 3);
-  for (uint32_t i = 2; i < corners.size(); ++i, end += 3) indices_[end] = first, indices_[end + 1] = first + i - 1, indices_[end + 2] = first + i;
+  for (uint32_t i = 2; i < corners.size(); ++i, end += 3) {
+    indices_[end] = first;
+    indices_[end + 1] = first + i - 1;
+    indices_[end + 2] = first + i;
+  }
   batches_.back().count = end - batches_.back().first;
   Piece& piece = pieces_.back();
   piece.look = piece.count == 0 || piece.look == corners[0].look ? corners[0].look : kMixed;

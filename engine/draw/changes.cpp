@@ -98,19 +98,24 @@ std::vector<Rect> changedParts(const std::vector<Canvas::Piece>& before, const s
     if (area(box) >= kLeastCover) covers.push_back({place, box});
   };
   Pieces old = before, present = now;
-  while (!old.empty() && !present.empty() && old.back().print == present.back().print)
-    old = old.first(old.size() - 1), present = present.first(present.size() - 1);
+  while (!old.empty() && !present.empty() && old.back().print == present.back().print) {
+    old = old.first(old.size() - 1);
+    present = present.first(present.size() - 1);
+  }
   for (size_t place = present.size(); place < now.size(); ++place) same(place);
   for (size_t place = 0; !old.empty() || !present.empty();) {
     if (!old.empty() && !present.empty() && old[0].print == present[0].print) {
       same(place++);
-      old = old.subspan(1), present = present.subspan(1);
+      old = old.subspan(1);
+      present = present.subspan(1);
       continue;
     }
     const auto [gone, come] = apart(old, present);
     place += come;
-    changes.push_back({old.first(gone), place}), changes.push_back({present.first(come), place});
-    old = old.subspan(gone), present = present.subspan(come);
+    changes.push_back({old.first(gone), place});
+    changes.push_back({present.first(come), place});
+    old = old.subspan(gone);
+    present = present.subspan(come);
   }
 
   std::vector<Rect> parts;

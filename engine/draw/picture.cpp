@@ -242,7 +242,8 @@ Mask maskOf(std::string_view name) {
   const int right = std::min({trimLeft + static_cast<int>(frame->at.width), static_cast<int>(frame->size.width), all.width - across});
   const int bottom = std::min({trimTop + static_cast<int>(frame->at.height), static_cast<int>(frame->size.height), all.height - down});
   Mask mask{std::max(0, trimLeft), std::max(0, trimTop)};
-  mask.width = std::max(0, right - mask.left), mask.height = std::max(0, bottom - mask.top);
+  mask.width = std::max(0, right - mask.left);
+  mask.height = std::max(0, bottom - mask.top);
   for (int y = mask.top; y < bottom; ++y)
     for (int x = mask.left; x < right; ++x) mask.alpha.push_back(static_cast<uint8_t>(all.at(x + across, y + down) >> 24));
   return mask;
@@ -280,7 +281,8 @@ int pictures::alphaAt(std::string_view name, int x, int y) {
   auto mask = masks.find(name);
   if (mask == masks.end()) mask = masks.emplace(name, maskOf(name)).first;
   const Mask& found = mask->second;
-  x -= found.left, y -= found.top;
+  x -= found.left;
+  y -= found.top;
   return x < 0 || y < 0 || x >= found.width || y >= found.height ? 0 : found.alpha[static_cast<size_t>(y * found.width + x)];
 }
 

@@ -33,10 +33,14 @@ std::string_view jpgFrame(std::string_view bytes) {
 Size sizeOf(std::string_view bytes) {
   int64_t width = 0, height = 0;
   if (bytes.starts_with("\x89PNG\r\n\x1a\n") && bytes.size() >= 24) {
-    width = readUint32(bytes.substr(16)), height = readUint32(bytes.substr(20));
+    width = readUint32(bytes.substr(16));
+    height = readUint32(bytes.substr(20));
   } else if (bytes.starts_with("\xff\xd8")) {
     const std::string_view frame = jpgFrame(bytes);
-    if (frame.size() == 4) height = readUint32(frame) >> 16, width = readUint32(frame) & 0xffff;
+    if (frame.size() == 4) {
+      height = readUint32(frame) >> 16;
+      width = readUint32(frame) & 0xffff;
+    }
   }
   return fits(width, height) ? Size{static_cast<float>(width), static_cast<float>(height)} : Size{};
 }
@@ -66,7 +70,12 @@ Rect solidBox(const Pixels& all) {
         const int its = heightAt(rising.back()) * kCell;
         rising.pop_back();
         const int from = rising.empty() ? 0 : (rising.back() + 1) * kCell;
-        if ((x - from) * its > (right - left) * (bottom - top)) left = from, right = x, top = y + kCell - its, bottom = y + kCell;
+        if ((x - from) * its > (right - left) * (bottom - top)) {
+          left = from;
+          right = x;
+          top = y + kCell - its;
+          bottom = y + kCell;
+        }
       }
       rising.push_back(column);
     }

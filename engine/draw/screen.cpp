@@ -67,14 +67,6 @@ GLuint shader(GLenum kind, const char* source) {
   glGetShaderInfoLog(made, sizeof text, nullptr, text);
   throw std::runtime_error(fmt::format("the graphics driver refuses the shader: {}", text));
 }
-}  // namespace
-
-namespace {
-Screen* theOne = nullptr;
-}
-Screen* Screen::present() { return theOne; }
-
-namespace {
 
 struct Program {
   GLuint name = 0;
@@ -231,6 +223,8 @@ struct Target {
   }
 };
 
+Screen* theOne = nullptr;
+
 }  // namespace
 
 struct Screen::Inside {
@@ -293,7 +287,10 @@ struct Screen::Inside {
     for (uint32_t end = from; from < to; from = end) {
       const uint16_t page = pageAt(from);
       for (end = from + 3; end < to && pageAt(end) == page;) end += 3;
-      if (steps.back().count == 0) steps.back().look = look, steps.back().page = page;
+      if (steps.back().count == 0) {
+        steps.back().look = look;
+        steps.back().page = page;
+      }
       if (steps.back().look != look || steps.back().page != page) steps.push_back({nullptr, look, page, order.size(), 0});
       order.insert(order.end(), indices + from, indices + end);
       steps.back().count += end - from;
@@ -367,6 +364,8 @@ struct Screen::Inside {
   }
 };
 
+Screen* Screen::present() { return theOne; }
+
 Screen::Screen() : inside(std::make_unique<Inside>()) {
   Inside& my = *inside;
   my.plain.make(kFragmentShader);
@@ -394,7 +393,9 @@ std::vector<Rect> Screen::draw(const Canvas& canvas, Size visible, int width, in
   const std::vector<Rect> parts =
       goesOn ? changedParts(target.shown, canvas.pieces(), visible, pixels) : std::vector{Rect{0, 0, pixels.width, pixels.height}};
   target.shown = canvas.pieces();
-  target.visible = visible, target.width = width, target.height = height;
+  target.visible = visible;
+  target.width = width;
+  target.height = height;
   my.calls = 0;
   if (parts.empty()) return {};
 

@@ -36,6 +36,8 @@ struct Font {
   std::array<std::unique_ptr<std::array<Letter, 256>>, 0x1100> letters;
 };
 
+enum BuiltIn : size_t { Sans, SansBold, Serif, SerifBold, Brush, Emoji };     // the faces that are always there, as they are defined
+
 struct Library {
   FT_Library types = nullptr;
   FT_Stroker stroker = nullptr;
@@ -67,7 +69,11 @@ struct Library {
   Font& define(std::string_view name, std::string_view family, bool bold) {
     const auto known = std::ranges::find(fonts, name, &Font::name);
     Font& font = known == fonts.end() ? fonts.emplace_back() : *known;
-    font.name = name, font.family = family, font.bold = bold, font.opened = false, font.face = kNoFace;
+    font.name = name;
+    font.family = family;
+    font.bold = bold;
+    font.opened = false;
+    font.face = kNoFace;
     for (auto& page : font.letters) page.reset();
     return font;
   }
@@ -77,7 +83,8 @@ struct Library {
       if (faces[i].file == file && faces[i].index == index) return faces[i].face ? static_cast<uint16_t>(i) : kNoFace;
     if (faces.size() >= kNoFace) return kNoFace;
     Face& made = faces.emplace_back();
-    made.file = file, made.index = index;
+    made.file = file;
+    made.index = index;
     if (FT_New_Face(types, file.c_str(), index, &made.face) != 0) {
       made.face = nullptr;
       Log::once(fmt::format("font file {} can't be read", file));
@@ -132,7 +139,7 @@ struct Library {
 
   uint16_t faceFor(Font& font, char32_t sign) {
     constexpr char32_t kLatin = 0x250;                     // up to here; the brush has it as a typewriter writes
-    Font &sans = fonts[0], &serif = fonts[2], &brush = fonts[4], &emoji = fonts[5];
+    Font &sans = fonts[Sans], &serif = fonts[Serif], &brush = fonts[Brush], &emoji = fonts[Emoji];
     if (sign >= 0x1f300 && sign < 0x1fb00 && covers(faceOf(emoji), sign)) return emoji.face;
     for (Font* each : {&font == &brush && sign < kLatin ? &serif : &font, &sans, &emoji})
       if (covers(faceOf(*each), sign)) return each->face;
@@ -188,7 +195,7 @@ void fonts::define(std::string_view name, std::string_view family, bool bold) { 
 
 const Letter& letterOf(FontId id, char32_t sign) {
   Library& all = library();
-  Font& font = all.fonts[id < all.fonts.size() ? id : 0];
+  Font& font = all.fonts[id < all.fonts.size() ? id : Sans];
   auto& page = font.letters[std::min<char32_t>(sign, 0x10ffff) >> 8];
   if (!page) page = std::make_unique<std::array<Letter, 256>>();
   Letter& letter = (*page)[sign & 0xff];
@@ -213,7 +220,7 @@ const Letter& letterOf(FontId id, char32_t sign) {
 std::vector<ShapedGlyph> shape(FontId id, std::u32string_view signs) {
   Library& all = library();
   uint16_t chosen = letterOf(id, signs[0]).face;
-  const uint16_t emoji = all.faceOf(all.fonts[5]);
+  const uint16_t emoji = all.faceOf(all.fonts[Emoji]);
   if (signs.find(U'\ufe0f') != signs.npos && all.covers(emoji, signs[0])) chosen = emoji;   // asks for the coloured form
   std::vector<ShapedGlyph> glyphs;
   if (chosen == kNoFace) return glyphs;
@@ -293,7 +300,8 @@ void makeLetter(const Face& face, uint32_t glyph, float pixels, float outline, G
       const uint8_t* const row = made->bitmap.buffer + static_cast<ptrdiff_t>(y) * made->bitmap.pitch;
       std::transform(row, row + width, rgba.begin() + static_cast<ptrdiff_t>(y) * width, white);
     }
-    image.left = made->left, image.top = made->top;
+    image.left = made->left;
+    image.top = made->top;
     place(image, width, height, rgba);
   }
   FT_Done_Glyph(shape);

@@ -32,9 +32,8 @@ Size stack(std::vector<TextLayout::Sign>& signs, const std::vector<float>& width
     tops[line] = size.height;
     size.height += heights[line];
   }
-  const float share = options.align == Align::Left ? 0 : options.align == Align::Middle ? 0.5f : 1;
   for (TextLayout::Sign& sign : signs) {
-    sign.box.x += (size.width - widths[sign.line]) * share;
+    sign.box.x += (size.width - widths[sign.line]) * shareBefore(options.align);
     sign.box.y = tops[sign.line] + (heights[sign.line] - sign.box.height) / 2;
   }
   return size;
@@ -47,8 +46,8 @@ float lineHeight(const TextStyle& style) { return style.size * (kAscent + kDesce
 char32_t takeSign(std::string_view text, size_t& at) {
   const auto first = static_cast<uint8_t>(text[at++]);
   if (first < 0x80) return first;
-  const int more = first >= 0xf0 && first < 0xf5 ? 3 : first >= 0xe0 && first < 0xf0 ? 2 : first >= 0xc2 && first < 0xe0 ? 1 : 0;
-  if (more == 0) return 0xfffd;
+  if (first < 0xc2 || first > 0xf4) return 0xfffd;
+  const int more = first < 0xe0 ? 1 : first < 0xf0 ? 2 : 3;   // bytes that follow
   char32_t sign = first & (0x3f >> more);
   for (int i = 0; i < more; ++i, ++at) {
     if (at == text.size() || (text[at] & 0xc0) != 0x80) return 0xfffd;
@@ -185,6 +184,35 @@ void TextLayout::breakLines(const Options& options) {
     while (end > begin && isSpace(end - 1)) --end;
     width = end > begin ? signs_[end - 1].box.x + signs_[end - 1].box.width : 0;
   };
+  // A letter or a short word alone in the last line of a paragraph looks lost: what stands before it goes along, unless that stands alone as well.
+  const auto wordBefore = [&] {                            // where it begins; the line itself where there is none
+    if (!inWord(signs_[begin])) return inWord(signs_[begin - 1]) || isSpace(begin - 1) || endsPhrase(signs_[begin - 1]) ? begin : begin - 1;
+    int first = begin;
+    while (first > 0 && isSpace(first - 1)) --first;
+    if (first == begin) return begin;
+    while (first > 0 && inWord(signs_[first - 1]) && !endsLine(signs_[first - 1])) --first;
+    return first;
+  };
+  const auto isLost = [&](int end) {
+    constexpr float kShort = 0.2f;                         // of the line
+    if (inWord(signs_[begin]) && width > options.width * kShort) return false;
+    for (int i = begin + 1; i < end; ++i)
+      if (inWord(signs_[begin]) ? !inWord(signs_[i]) : !endsPhrase(signs_[i]) && !isOneOf(signs_[i], " ! ? . , : ; ) \n ")) return false;
+    return true;
+  };
+  const auto keepCompany = [&](int end) {
+    if (begin < 2 || begin == end || endsLine(signs_[begin - 1]) || !isLost(end)) return;
+    const int first = wordBefore();
+    if (first == begin || signs_[first].box.x <= 0 || beginsPhrase(signs_[first - 1])) return;
+    const Sign& last = signs_[begin - 1];
+    if (last.box.x + last.box.width - signs_[first].box.x + gap(begin - 1) + width > options.width) return;
+    int rest = first;
+    while (rest > 1 && isSpace(rest - 1)) --rest;
+    widths.back() = signs_[rest - 1].box.x + signs_[rest - 1].box.width;
+    width = 0;
+    begin = first;
+    for (int moved = begin; moved < end; ++moved) put(moved);
+  };
   for (int i = 0; i < count(); ++i) {
     const bool feed = endsLine(signs_[i]);
     while (options.width > 0 && i > begin && !feed && !isSpace(i) && width + gap(i - 1) + signs_[i].box.width > options.width + kEnough) {
@@ -199,21 +227,10 @@ void TextLayout::breakLines(const Options& options) {
       for (int moved = word; moved < i; ++moved) put(moved);
     }
     put(i);
-    if (feed) close(i + 1);
+    if (feed) keepCompany(i + 1), close(i + 1);
   }
   if (options.width > 0 && width > options.width + kEnough) trim(count());
-  // A letter alone below a centred text looks lost: the one before it goes along, unless that stands alone as well.
-  const auto goesAlong = [&](int sign) {
-    const Sign& before = signs_[sign];
-    return before.box.x > 0 && !inWord(before) && !endsPhrase(before) && before.box.width + signs_[sign + 1].box.width <= options.width;
-  };
-  if (options.align == Align::Middle && begin > 1 && begin == count() - 1 && !endsLine(signs_[begin - 1]) && goesAlong(begin - 1)) {
-    widths.back() = signs_[begin - 2].box.x + signs_[begin - 2].box.width;
-    width = 0;
-    --begin;
-    put(begin);
-    put(begin + 1);
-  }
+  keepCompany(count());
   if (begin < count()) close(count());
 
   lines_ = static_cast<int>(widths.size());
@@ -240,19 +257,23 @@ void TextLayout::findImages(float pixels) const {
   }
 }
 
+// Letters that grow or shrink would need new images at every drawing, so a few sizes serve them all until they rest.
+// What moves at every second update stands for one drawing in between, so that rest is only sure after two.
+float TextLayout::sizeOfImages(float scale) const {
+  const bool rests = drawnAt == 0 || drawnAt == scale, restedBefore = std::exchange(rested, rests);
+  drawnAt = scale;
+  if (std::abs(scale - 1) < 0.001f) return 1;
+  if (rests && restedBefore) return scale;
+  return std::clamp(std::exp2(std::ceil(std::log2(scale) * 2 - 0.01f) / 2), 0.25f, 4.f);
+}
+
 void TextLayout::draw(Canvas& canvas, Point upperLeft, Shown shown) const {
   const Affine at = canvas.at;
   const float scale = std::hypot(at.a, at.b), screen = canvas.pixelsPerPoint();
   const float around = 10 + size_.height / 2;              // outlines, shadows and strokes that swing out
   const Rect room{upperLeft.x - around, upperLeft.y - size_.height - around, size_.width + 2 * around, size_.height + 2 * around};
   if (glyphs.empty() || scale <= 0 || screen <= 0 || !canvas.reaches(room)) return;
-  // Letters that grow or shrink would need new images at every drawing, so a few sizes serve them all until they rest.
-  // What moves at every second update stands for one drawing in between; then drawnAt is negative.
-  const float before = std::exchange(drawnAt, drawnAt == 0 || std::abs(drawnAt) == scale ? -scale : scale);
-  const float step = std::abs(scale - 1) < 0.001f      ? 1
-                     : before == 0 || before == -scale ? scale
-                                                       : std::clamp(std::exp2(std::ceil(std::log2(scale) * 2 - 0.01f) / 2), 0.25f, 4.f);
-  const float pixels = screen * step;
+  const float step = sizeOfImages(scale), pixels = screen * step;
   if (const uint32_t now = glyphAge(); std::exchange(age, now) != now || madeFor != pixels) findImages(pixels);
 
   const bool upright =
@@ -279,22 +300,23 @@ void TextLayout::draw(Canvas& canvas, Point upperLeft, Shown shown) const {
     };
     canvas.spot(image.spot, box, shade(image.top), shade(image.top - image.spot.height), alpha);
   };
-  // Shadows lie below all outlines, and those below all letters.
-  const auto has = [&](int layer) {
-    return layer == 2 || std::ranges::any_of(
-                             runs_, [layer](const TextRun& run) { return layer == 0 ? run.style.shadowBy != Point{} : run.style.outlineWidth > 0; });
+  enum Layer { Shadows, Outlines, Letters };               // each lies below all of the next
+  const auto has = [&](Layer layer) {
+    return layer == Letters || std::ranges::any_of(runs_, [layer](const TextRun& run) {
+             return layer == Shadows ? run.style.shadowBy != Point{} : run.style.outlineWidth > 0;
+           });
   };
   const bool whole = shown.at(count()) >= 1;
-  for (const int layer : {0, 1, 2}) {
+  for (const Layer layer : {Shadows, Outlines, Letters}) {
     if (!has(layer)) continue;
     for (const Glyph& glyph : glyphs) {
       const TextStyle& style = runs_[signs_[glyph.sign].run].style;
       const float alpha = static_cast<float>(style.opacity) / 255 * (whole ? 1 : shown.at(glyph.sign));
       if (alpha <= 0) continue;
-      if (layer == 0 && style.shadowBy != Point{} && !glyph.image->colored)
+      if (layer == Shadows && style.shadowBy != Point{} && !glyph.image->colored)
         put(glyph, glyph.outline ? *glyph.outline : *glyph.image, style.shadowBy, style.shadow, style.shadow, alpha);
-      if (layer == 1 && glyph.outline) put(glyph, *glyph.outline, {}, style.outline, style.outline, alpha);
-      if (layer == 2) put(glyph, *glyph.image, {}, style.color, style.lower.value_or(style.color), alpha);
+      if (layer == Outlines && glyph.outline) put(glyph, *glyph.outline, {}, style.outline, style.outline, alpha);
+      if (layer == Letters) put(glyph, *glyph.image, {}, style.color, style.lower.value_or(style.color), alpha);
     }
   }
   canvas.at = at;

@@ -21,6 +21,9 @@ struct TextRun {
 };
 
 enum class Align : uint8_t { Left, Middle, Right, Bottom = Left, Top = Right };
+constexpr float shareBefore(Align align) {                 // of the room that is left: what lies at the left of the text, or below it
+  return align == Align::Left ? 0 : align == Align::Middle ? 0.5f : 1;
+}
 
 // The one text layouter: labels, rich texts, chat and tips are all laid out here.
 // Breaks come before the element that would pass the width; an exact fit stays. Chinese breaks anywhere, an ASCII word stays whole
@@ -71,6 +74,7 @@ class TextLayout {
   bool isOneOf(const Sign&, std::string_view marks) const;
   bool endsLine(const Sign& sign) const { return text(sign) == "\n"; }
   void findImages(float pixels) const;
+  float sizeOfImages(float scale) const;                   // the scale that letters are made for, when they are drawn at this one
 
   std::vector<TextRun> runs_;
   std::vector<Sign> signs_;
@@ -80,6 +84,7 @@ class TextLayout {
   bool cutsWord_ = false;
   mutable float madeFor = 0;                               // pixels for a point
   mutable float drawnAt = 0;                               // the scale of the last drawing
+  mutable bool rested = true;                              // and whether the one before it had the same
   mutable uint32_t age = 0;
 };
 std::string validText(std::string_view bytes);             // broken UTF-8 becomes signs that can be drawn

@@ -2,7 +2,8 @@
 
 void TextNode::setAlign(Align newAcross, Align newUpright) {
   if (across == newAcross && upright == newUpright) return;
-  across = newAcross, upright = newUpright;
+  across = newAcross;
+  upright = newUpright;
   stale = true;
   redraw();
 }
@@ -38,6 +39,11 @@ const TextLayout& TextNode::layout() const {
   return laid();
 }
 
+float TextNode::share() const {
+  layout();                                                // which works it out
+  return share_;
+}
+
 const TextLayout& TextNode::laid() const {
   if (std::exchange(stale, false)) lay(layout_, given);
   return layout_;
@@ -45,8 +51,7 @@ const TextLayout& TextNode::laid() const {
 
 Point TextNode::corner() const {
   const Size own = textSize(), box{given.width > 0 ? given.width : own.width, given.height > 0 ? given.height : own.height};
-  const auto share = [](Align align) { return align == Align::Left ? 0.f : align == Align::Middle ? 0.5f : 1.f; };
-  return {(box.width - own.width) * share(across), (box.height - own.height) * share(upright) + own.height};
+  return {(box.width - own.width) * shareBefore(across), (box.height - own.height) * shareBefore(upright) + own.height};
 }
 
 void TextNode::draw(Canvas& canvas) { laid().draw(canvas, corner(), shown); }

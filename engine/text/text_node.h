@@ -13,7 +13,7 @@ class TextNode : public Node {
   void setSize(Size box) override;                         // 0, 0: as large as its text again
   Size textSize() const { return layout().size(); }        // what its signs take, also inside a box
   const TextLayout& layout() const;
-  float share() const { return layout(), share_; }         // of their size that its letters still have
+  float share() const;                                     // of their size that its letters still have
   Point corner() const;                                    // the upper left one of its text, in points of the node
 
  protected:

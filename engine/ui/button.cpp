@@ -58,7 +58,11 @@ void Button::draw(Canvas& canvas) {
   const bool dull = !enabled_, down = finger && covers(finger->at);
   const Picture* shown = dull && dim ? dim.get() : down && pressed ? pressed.get() : picture().get();
   if (dull && !dim) canvas.grey = true;
-  if (down && !pressed) canvas.tint.red *= 0.8f, canvas.tint.green *= 0.8f, canvas.tint.blue *= 0.8f;
+  if (down && !pressed) {
+    canvas.tint.red *= 0.8f;
+    canvas.tint.green *= 0.8f;
+    canvas.tint.blue *= 0.8f;
+  }
   if (shown) show(canvas, *shown, {0, 0, own.width, own.height});
   if (title_->text().empty()) return;
   if (dull) canvas.tint.alpha *= 0.6f;

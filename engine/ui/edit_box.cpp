@@ -254,7 +254,10 @@ size_t EditBox::placeNear(Point inText) const {
   std::pair least{kFar * kFar, 0.f};                       // the line comes first
   const auto offer = [&](float x, const Rect& box, size_t place) {
     const std::pair off{std::abs(box.y + box.height / 2 - inText.y), std::abs(x - inText.x)};
-    if (off < least) least = off, best = place;
+    if (off < least) {
+      least = off;
+      best = place;
+    }
   };
   for (size_t i = 0; i < places.size(); ++i) {
     const TextLayout::Sign& sign = laid.signs()[i];
@@ -274,8 +277,7 @@ Point EditBox::corner() const {
   };
   follow(scrolled.x, caret.x, kCaret, box.width, own.width + kCaret);
   follow(scrolled.y, caret.y, caret.height, box.height, own.height);
-  const float share = across == Align::Left ? 0 : across == Align::Middle ? 0.5f : 1;
-  const float x = std::max(0.f, box.width - own.width - kCaret) * share - scrolled.x;
+  const float x = std::max(0.f, box.width - own.width - kCaret) * shareBefore(across) - scrolled.x;
   return {x, manyLines ? box.height + scrolled.y : (box.height + own.height) / 2};
 }
 
@@ -305,8 +307,7 @@ void EditBox::draw(Canvas& canvas) {
   if (text_.empty() && session.composing.empty() && !placeholder_.text.empty()) {
     TextLayout hint;
     hint.set({placeholder_}, {.width = manyLines ? box.width : 0, .align = across});
-    const float share = across == Align::Left ? 0 : across == Align::Middle ? 0.5f : 1;
-    hint.draw(canvas, {(box.width - hint.size().width) * share, manyLines ? box.height : (box.height + hint.size().height) / 2});
+    hint.draw(canvas, {(box.width - hint.size().width) * shareBefore(across), manyLines ? box.height : (box.height + hint.size().height) / 2});
   }
   constexpr Color kMarked{90, 140, 200};
   if (session.allMarked) canvas.rectangle({upperLeft.x, upperLeft.y - laid.size().height, laid.size().width, laid.size().height}, kMarked, 0.5f);

@@ -24,7 +24,8 @@ void Image::setCentre(const Rect& box) {
 
 void Image::setMirrored(bool sideways, bool upright) {
   if (mirroredX == sideways && mirroredY == upright) return;
-  mirroredX = sideways, mirroredY = upright;
+  mirroredX = sideways;
+  mirroredY = upright;
   redraw();
 }
 

@@ -64,7 +64,10 @@ void Label::lay(TextLayout& layout, Size box) const {
     style.size = std::max(least, style.size - 1);
     set(text_);
   }
-  if (fits() && layout.cutsWord()) style.size = std::max(least, whole), set(text_);
+  if (fits() && layout.cutsWord()) {
+    style.size = std::max(least, whole);
+    set(text_);
+  }
   share_ = style.size / style_.size;
   if (fits()) return;
 

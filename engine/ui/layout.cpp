@@ -103,27 +103,32 @@ void setSize(Node& node, const Value& size, const Value& width, const Value& hei
   const Point both = size ? size.point() : Point{natural.width, natural.height};
   if (image) image->setKeepsSize(true);
   Arrangement how = node.inside().arrangement();
-  how.hugWidth = how.hugWidth && !size && !width, how.hugHeight = how.hugHeight && !size && !height;
+  how.hugWidth = how.hugWidth && !size && !width;
+  how.hugHeight = how.hugHeight && !size && !height;
   node.setArrangement(how);
   node.setSize({width ? static_cast<float>(width.number()) : both.x, height ? static_cast<float>(height.number()) : both.y});
 }
 
+struct Said {                                              // by a widget about itself
+  bool width, height, place;
+};
+
 // Where nothing is said: a leaf stands in the middle, what holds others takes the room.
-void setPlace(Node& node, const Node& parent, const Kind& kind, bool wide, bool high, bool placed) {
+void setPlace(Node& node, const Node& parent, const Kind& kind, const Said& said) {
   Slot slot = node.slot();
   const Flow flow = slot.apart ? Flow::Free : parent.arrangement().flow;
   const bool lines = node.arrangement().flow != Flow::Free, endless = dynamic_cast<const ScrollView*>(&node) || kind.name == "edit";
-  if (placed) {
+  if (said.place) {
     slot.apart = true;
   } else if (flow == Flow::Free) {
-    if (slot.x == Side::Free) slot.x = kind.holds && !wide ? Side::Fill : Side::Middle;
-    if (slot.y == Side::Free) slot.y = kind.holds && !high ? Side::Fill : Side::Middle;
-  } else if (flow == Flow::Column && slot.x == Side::Free && kind.holds && !wide) {
+    if (slot.x == Side::Free) slot.x = kind.holds && !said.width ? Side::Fill : Side::Middle;
+    if (slot.y == Side::Free) slot.y = kind.holds && !said.height ? Side::Fill : Side::Middle;
+  } else if (flow == Flow::Column && slot.x == Side::Free && kind.holds && !said.width) {
     slot.x = Side::Fill;
-  } else if (flow == Flow::Row && slot.y == Side::Free && kind.holds && !high && !lines) {
+  } else if (flow == Flow::Row && slot.y == Side::Free && kind.holds && !said.height && !lines) {
     slot.y = Side::Fill;
   }
-  if (endless && slot.grow == 0 && ((flow == Flow::Column && !high) || (flow == Flow::Row && !wide))) slot.grow = 1;
+  if (endless && slot.grow == 0 && ((flow == Flow::Column && !said.height) || (flow == Flow::Row && !said.width))) slot.grow = 1;
   node.setSlot(slot);
 }
 
@@ -189,10 +194,10 @@ class Maker {
     if (const Value listed = said.take("parts")) parts = listed;
     if (name) node->setName(name.text());
     const Value size = said.take("size"), width = said.take("width"), height = said.take("height");
-    const bool placed = said.find("at") != nullptr, high = size || height || said.find("most");
+    const Said itself{.width = size || width, .height = size || height || said.find("most"), .place = said.find("at") != nullptr};
     said.apply(*node, kind->name);
     setSize(*node, size, width, height);
-    if (parent) setPlace(*node, *parent, *kind, size || width, high, placed);
+    if (parent) setPlace(*node, *parent, *kind, itself);
     for (const Value& each : parts.list()) add(*node, each);
     return node;
   }
@@ -255,7 +260,10 @@ std::string layouts::translated(const std::string& text) { return text.empty() |
 
 void layouts::forget() {
   Library& all = library();
-  all.made.clear(), all.files.clear(), all.paths.clear(), all.complaints.clear();
+  all.made.clear();
+  all.files.clear();
+  all.paths.clear();
+  all.complaints.clear();
 }
 
 void layouts::complain(std::string_view file, int line, std::string_view what) {

@@ -45,7 +45,8 @@ class Builder {
 
  private:
   bool add(Term term) {
-    term.file = &file, term.line = lineHere();
+    term.file = &file;
+    term.line = lineHere();
     (open.empty() ? root : open.back()->parts.emplace_back()) = std::move(term);
     return true;
   }

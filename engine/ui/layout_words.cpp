@@ -53,8 +53,11 @@ constexpr std::pair<std::string_view, Scroll> kWays[] = {{"upright", Scroll::Upr
 constexpr std::pair<std::string_view, Fit> kFits[] = {{"wrap", Fit::Wrap}, {"shrink", Fit::Shrink}, {"shorten", Fit::Shorten}};
 constexpr std::pair<std::string_view, Point> kMirrors[] = {{"sideways", {1, 0}}, {"upright", {0, 1}}, {"both", {1, 1}}};
 
-// Both sides together stretch.
-void keepTo(Side& side, Side asked) { side = side == Side::Free || side == asked ? asked : Side::Fill; }
+// So far from that side. Both sides together stretch.
+void keepTo(Side asked, Side& side, float& margin, const Value& value) {
+  side = side == Side::Free || side == asked ? asked : Side::Fill;
+  margin = value.number();
+}
 
 bool isNumber(const std::string& word) { return word.find_first_not_of("-0123456789.") == std::string::npos; }
 
@@ -145,19 +148,31 @@ const std::vector<Setter>& setters() {
                }),
 
       on<Node>("at", [](Node& node, const Value& value) { node.setPosition(value.point()); }),
-      placing("left", [](Slot& slot, const Value& value) { keepTo(slot.x, Side::Left), slot.margin.left = value.number(); }),
-      placing("right", [](Slot& slot, const Value& value) { keepTo(slot.x, Side::Right), slot.margin.right = value.number(); }),
-      placing("top", [](Slot& slot, const Value& value) { keepTo(slot.y, Side::Top), slot.margin.top = value.number(); }),
-      placing("bottom", [](Slot& slot, const Value& value) { keepTo(slot.y, Side::Bottom), slot.margin.bottom = value.number(); }),
-      placing("by", [](Slot& slot, const Value& value) { slot.margin.left += value.point().x, slot.margin.bottom += value.point().y; }),
+      placing("left", [](Slot& slot, const Value& value) { keepTo(Side::Left, slot.x, slot.margin.left, value); }),
+      placing("right", [](Slot& slot, const Value& value) { keepTo(Side::Right, slot.x, slot.margin.right, value); }),
+      placing("top", [](Slot& slot, const Value& value) { keepTo(Side::Top, slot.y, slot.margin.top, value); }),
+      placing("bottom", [](Slot& slot, const Value& value) { keepTo(Side::Bottom, slot.y, slot.margin.bottom, value); }),
+      placing("by",
+              [](Slot& slot, const Value& value) {
+                slot.margin.left += value.point().x;
+                slot.margin.bottom += value.point().y;
+              }),
       placing("grow", [](Slot& slot, const Value& value) { slot.grow = value.number(); }),
       placing("apart", [](Slot& slot, const Value& value) { slot.apart = value.flag(); }),
 
       arranging("pad", [](Arrangement& how, const Value& value) { how.padding = value.insets(); }),
-      arranging("gap", [](Arrangement& how, const Value& value) { how.gap = value.point().x, how.lineGap = value.point().y; }),
+      arranging("gap",
+                [](Arrangement& how, const Value& value) {
+                  how.gap = value.point().x;
+                  how.lineGap = value.point().y;
+                }),
       arranging("across", [](Arrangement& how, const Value& value) { how.across = value.one(kAcross); }),
       arranging("spread", [](Arrangement& how, const Value& value) { how.spread = value.one(kSpreads); }),
-      arranging("columns", [](Arrangement& how, const Value& value) { how.flow = Flow::Grid, how.columns = static_cast<int>(value.number()); }),
+      arranging("columns",
+                [](Arrangement& how, const Value& value) {
+                  how.flow = Flow::Grid;
+                  how.columns = static_cast<int>(value.number());
+                }),
       on<ScrollView>("way", [](ScrollView& view, const Value& value) { view.setWay(value.one(kWays)); }),
       on<ScrollView>("most", [](ScrollView& view, const Value& value) { view.setMost(value.number()); }),
       on<ScrollView>("bounce", [](ScrollView& view, const Value& value) { view.setBounce(value.flag()); }),

@@ -10,7 +10,8 @@ Panel::Panel() {
 void Panel::setGround(Color color, int opacity) {
   const auto kept = static_cast<uint8_t>(std::clamp(opacity, 0, 255));
   if (ground == color && groundOpacity == kept) return;
-  ground = color, groundOpacity = kept;
+  ground = color;
+  groundOpacity = kept;
   redraw();
 }
 

@@ -22,6 +22,11 @@ Rows::Rows(Node& itsHolder, Source itsSource, const Rect& sight, Rows* before)
   }
 }
 
+void Rows::end() {
+  source = nullptr;
+  left = 0;
+}
+
 void Rows::begin(const Rect& sight) {
   if (uneven) return all();
   std::vector<size_t> first(std::min(children.size(), kAtOnce));
@@ -67,7 +72,10 @@ void Rows::put(size_t row, const NodePtr& child) {
 // All are made before the first is drawn, so that the list is laid out once when one asks for its size.
 void Rows::draw(std::vector<size_t> rows) {
   const std::shared_ptr from = source;
-  for (const size_t row : rows) left -= !drawn[row], drawn[row] = true;
+  for (const size_t row : rows) {
+    if (!drawn[row]) --left;
+    drawn[row] = true;
+  }
   std::erase_if(rows, [this](size_t row) { return !stands(row); });
   for (const size_t row : rows) {
     if (!dynamic_cast<Blank*>(children[row].get())) continue;

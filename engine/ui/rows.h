@@ -28,7 +28,7 @@ class Rows {
   NodePtr at(size_t row);                                  // wherever it is; nothing where there is none
   void drawAgain();                                        // all that have been drawn
   bool complete() const { return left == 0; }
-  void end() { source = nullptr, left = 0; }               // others take its place, perhaps while it draws
+  void end();                                              // others take its place, perhaps while it draws
   static bool inSight(const Node& child, const Rect& sight);
 
  private:

@@ -63,7 +63,10 @@ void ScrollView::arrange() {
     if (way == Scroll::Sideways) whole.height = view.height;
   }
   if (content.arrangement().flow == Flow::Free && way == Scroll::Upright) whole.height = std::max(whole.height, longestPage());
-  if (most_ > 0) setSize(view = {view.width, grown(std::min(whole.height, most_))});
+  if (most_ > 0) {
+    view.height = grown(std::min(whole.height, most_));
+    setSize(view);
+  }
   content.setSize({std::max(whole.width, view.width), std::max(whole.height, view.height)});
   put(motion.kind == Motion::Rest ? within(motion.at) : motion.at);
 }
@@ -131,12 +134,15 @@ void ScrollView::jumpTo(Point percent) {
 }
 
 void ScrollView::scrollTo(Point percent, double seconds, Easing easing) {
-  motion.from = motion.at, motion.to = percent;
-  motion.elapsed = 0, motion.length = seconds, motion.easing = easing;
+  motion.from = motion.at;
+  motion.to = percent;
+  motion.elapsed = 0;
+  motion.length = seconds;
+  motion.easing = easing;
   start(Motion::Run);
 }
 
-void ScrollView::start(decltype(Motion::kind) kind) {
+void ScrollView::start(Motion::Kind kind) {
   motion.kind = kind;
   motion.gripped = false;
   rouse();
@@ -219,7 +225,8 @@ void ScrollView::pull(Phase phase, const Finger& finger) {
   const auto held = [&](Point at) { return Point{motion.at.x + toLocal(at).x, motion.at.y - toLocal(at).y}; };
   if (phase == Phase::Began) {
     start(Motion::Held);
-    motion.grip = held(finger.at), motion.gripped = true;
+    motion.grip = held(finger.at);
+    motion.gripped = true;
   } else if (phase == Phase::Moved) {
     if (!motion.gripped) {                                 // code has scrolled since
       start(Motion::Held);

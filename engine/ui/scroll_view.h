@@ -45,7 +45,7 @@ class ScrollView : public Control {
  private:
   // At: how far the upper left corner of the view is from that of the content.
   struct Motion {
-    enum { Rest, Held, Glide, Run } kind = Rest;
+    enum Kind { Rest, Held, Glide, Run } kind = Rest;
     Point at, speed;                                       // points a second
     Point grip;                                            // what the finger holds
     bool gripped = false;
@@ -67,7 +67,7 @@ class ScrollView : public Control {
   Point place(Point percent) const;
   void put(Point);
   void follow(Point);                                      // what a user does: told, and kept within the ends without bounce
-  void start(decltype(Motion::kind));
+  void start(Motion::Kind);
   void tell(ScrollEvent);
   Rect sight() const;                                      // what shows of the content
   void move(double seconds);

@@ -29,8 +29,14 @@ bool CardWheel::step(double degrees) {
   const int all = static_cast<int>(cards.size());
   for (Card& card : cards) {
     card.angle += degrees;
-    if (card.angle > kHalf) card.angle -= 2 * kHalf, card.level -= all;
-    if (card.angle <= -kHalf) card.angle += 2 * kHalf, card.level += all;
+    if (card.angle > kHalf) {
+      card.angle -= 2 * kHalf;
+      card.level -= all;
+    }
+    if (card.angle <= -kHalf) {
+      card.angle += 2 * kHalf;
+      card.level += all;
+    }
   }
   return true;
 }

@@ -1,5 +1,6 @@
 // Packs for real money run by; below them stands what the one in sight holds.
 #include "game/activities/page.h"
+#include "game/core/amount.h"
 #include "game/core/server_time.h"
 #include "game/items/info_tip.h"
 #include "game/net/ask.h"
@@ -92,7 +93,8 @@ class Packs : public ActivityPage {
     banner.rest(true);
     const int type = offer->type();
     ask(shown,
-        Request("getAct1004TradeCode", Platform::getPlatformName() + "|" + Platform::getChannel(), offer->gold() * kTenths, User::serverId(), type),
+        Request("getAct1004TradeCode", Platform::getPlatformName() + "|" + Platform::getChannel(), times(offer->gold(), kTenths), User::serverId(),
+                type),
         [this, type, money = static_cast<double>(offer->price.money)](const Reply& reply) {
           Platform::doPay(shown, {.tradeCode = reply.el(2).whole(), .money = money, .payType = type, .product = nameOf(type)});
         });

@@ -153,7 +153,10 @@ class PalaceLevels : public ActivityPage {
     wheel.turn(by * kPerPoint);
     place();
   }
-  void bring(size_t card, double degreesASecond) { coming = card, speed = degreesASecond; }
+  void bring(size_t card, double degreesASecond) {
+    coming = card;
+    speed = degreesASecond;
+  }
   void move(double seconds) {
     const bool isThere = wheel.bring(coming, speed * seconds);
     place();

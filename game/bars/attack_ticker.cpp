@@ -90,7 +90,10 @@ void AttackTicker::next() {
   number = number < all.size() ? number : 0;
   const Json& attack = all[number++];
   panel.show().fade(255);
-  if (isSame(attack, shown)) return void(shown = attack);
+  if (isSame(attack, shown)) {
+    shown = attack;
+    return;
+  }
   const auto enter = [this, attack] {                      // when the text before it has left
     shown = attack;
     label.text(textOf({shown})).place({kAside, kHeight});

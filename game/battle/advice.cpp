@@ -132,7 +132,10 @@ Advice adviceFor(int mission) {
     if (!found) continue;
     const Json hero = found->hero;
     Advice advice{.text = textOf(row["desc"].text(), aboutWhom(expected, hero))};
-    if (expectation->mend) advice.button = row["button_name"].text(), advice.go = [mend = expectation->mend, row, hero] { mend(row, hero); };
+    if (expectation->mend) {
+      advice.button = row["button_name"].text();
+      advice.go = [mend = expectation->mend, row, hero] { mend(row, hero); };
+    }
     return advice;
   }
   return {.text = runs("请您再接再厉！", {kPlain}, {}, kSize)};

@@ -163,7 +163,11 @@ class BattleAfter : public Dialog {
     layouts::setStyle(*ui["btn_pvemap"].node(), won ? "to-gold" : "to-blue");    // after a defeat the advice is golden
   }
 
-  void showLoot() const { fillGrid(ui["list_rob"], "loot_item", lootRows(log.record, watcher), drawLoot); }
+  void showLoot() const {
+    constexpr int kAcross = 4;                             // fewer things stand in the middle
+    const Items loot = lootRows(log.record, watcher);
+    fillGrid(ui["list_rob"], "loot_item", loot, drawLoot, {.columns = std::min(kAcross, static_cast<int>(loot.size()))});
+  }
   static void drawLoot(const Widget& cell, const Item& item) {
     drawItem(cell, item, {.count = false});
     cell["name"].text(lootText(item));

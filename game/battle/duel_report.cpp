@@ -11,7 +11,10 @@ namespace {
 
 void drawSide(const Widget& info, const Widget& heroes, const Party& party) {
   int64_t soldiers = 0, lost = 0;
-  for (const Fighter& hero : party.heroes) soldiers = plus(soldiers, hero.soldiers), lost = plus(lost, hero.lost);
+  for (const Fighter& hero : party.heroes) {
+    soldiers = plus(soldiers, hero.soldiers);
+    lost = plus(lost, hero.lost);
+  }
   const int state = party.state.value_or(0);
   loadPlayerHead(info["player"]["face"], party.photo);
   info["desc_1"].text(state >= 1 && state <= 3 ? tr("[{1}]{2}", {stateLook(state).shortName, quoted(party.name)}) : party.name);

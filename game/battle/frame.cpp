@@ -5,6 +5,7 @@
 #include "game/core/amount.h"
 #include "game/core/texts.h"
 #include "game/core/time_text.h"
+#include "game/player/mission.h"
 #include "game/state/state_look.h"
 #include "game/ui/colors.h"
 
@@ -15,12 +16,23 @@ constexpr double kNumberAfter = 0.4;                       // as on the field
 
 Widget part(const Widget& ui, std::string_view name, int side) { return ui[fmt::format("{}{}", name, side + 1)]; }
 
+// The chapters of the campaign lie in twelve lands, one after the other. In the desert and in the snow the field looks like them.
+std::string_view landOf(int mission) {
+  constexpr std::string_view kLands[] = {"", "", "", "", "", "", "", "sand", "", "sand", "snow", ""};
+  const int chapter = Mission::of(mission).chapter();
+  return chapter > 0 ? kLands[static_cast<size_t>(chapter - 1) % std::size(kLands)] : "";
+}
+
 std::string groundOf(const BattleLog& log) {
   constexpr std::pair<std::string_view, int> kGrounds[] = {
       {BattleKind::MONSTER, 2}, {BattleKind::RES, 2}, {BattleKind::CASTLE, 4}, {BattleKind::CITY, 4}};
+  if (log.kind == BattleKind::PVE) {
+    const int ground = std::abs(log.mission) % 3 + 2;
+    const std::string_view land = landOf(log.mission);
+    return land.empty() ? fmt::format("ui/battle/battle_bg_{}.jpg", ground) : fmt::format("battle/ground-{}-{}.png", ground, land);
+  }
   const auto* const found = std::ranges::find(kGrounds, log.kind, &std::pair<std::string_view, int>::first);
-  const int ground = log.kind == BattleKind::PVE ? std::abs(log.mission) % 3 + 2 : found != std::end(kGrounds) ? found->second : 1;
-  return fmt::format("ui/battle/battle_bg_{}.jpg", ground);
+  return fmt::format("ui/battle/battle_bg_{}.jpg", found != std::end(kGrounds) ? found->second : 1);
 }
 
 }  // namespace

@@ -61,7 +61,10 @@ void Academy::fetch(Scope& scope, OnReply then) {
   ask(scope, Request("getTechInfo").wait(Wait::Box).store(keep), std::move(then));
 }
 void Academy::begin(const Json& slot) { my->research = readResearch(slot); }
-void Academy::forget() { my->open = {}, my->research = {}; }
+void Academy::forget() {
+  my->open = {};
+  my->research = {};
+}
 const Json& Academy::open() { return my->open; }
 const Research& Academy::research() { return my->research; }
 std::vector<Technology> Academy::technologies(int chosen) { return readTechnologies(my->open, my->research, getSvcTime(), chosen); }

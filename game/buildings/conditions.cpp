@@ -63,7 +63,10 @@ Condition needsItems(const Item& cost, const Source& source, bool showsHeld) {
   const std::string name = ConfigData::getItemName(cost.id), need = numberFormat(cost.count);
   const std::vector<std::string> both = fields(tr("{1} {2}/|{3}〔cost, held〕", {name, need, numberFormat(held)}));
   Condition line{.text = tr("{1} {2}", {name, need}), .met = cost.count <= held};
-  if (showsHeld) line.text = both[0], line.held = both[1];
+  if (showsHeld) {
+    line.text = both[0];
+    line.held = both[1];
+  }
   if (line.met) return line;
   line.button = "获取";
   line.press = [cost, source] { remedy(cost, source); };

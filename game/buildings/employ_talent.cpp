@@ -24,7 +24,8 @@ constexpr Words kWords[] = {{"", ""},
 class EmployTalent : public Dialog {
  private:
   void open(const Args& given) override {                  // [hires, offer] as its building has told, and whom to tell of a success
-    hires = readHires(given.el(1).el(1)), offer = given.el(1).el(2);
+    hires = readHires(given.el(1).el(1));
+    offer = given.el(1).el(2);
     kind = HireOffer{offer}.kind();
     hired = given.call(2);
     refresh();

@@ -41,7 +41,8 @@ ForgeJob::ForgeJob(const Widget& itsUi, Scope& itsShown, const char* itsType, Ha
 }
 
 void ForgeJob::open() {
-  job = {}, hires.clear();
+  job = {};
+  hires.clear();
   talents.open();
   shown.on(EventName::PRODUCE_FINISH, [this](const Json& row) {
     if (Product{row}.type() == type && !Product{row}.isOld()) hands.finished();
@@ -51,7 +52,8 @@ void ForgeJob::open() {
 
 void ForgeJob::fetch() {
   ask(shown, Request(recasts(type) ? "getRecastEquipInfo" : "getCombEquipInfo").wait(Wait::Box), [this](const Reply& reply) {
-    job = reply.el(2), hires = readHires(reply.el(3));
+    job = reply.el(2);
+    hires = readHires(reply.el(3));
     talents.show(reply.el(3), reply.el(4), [this] { fetch(); });
     hands.told();
     if (job["ts"]) ProduceTeam::update(type, job["ts"].whole() - job["svc_ts"].whole());   // last, for it may end the job and close the screen

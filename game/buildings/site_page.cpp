@@ -23,6 +23,7 @@ void SitePage::show(const SitePlan& plan, const ConditionInk& ink) {
   ui["lbl_next"].text(plan.next);
   std::vector<std::string> gains = plan.gains;
   std::erase(gains, "");
+  ui["pnl_change"].show(!gains.empty());
   gains.resize(kGains);
   for (int i = 0; i < kGains; ++i) ui[fmt::format("change_{}", i + 1)].show(!gains[i].empty())["text"].text(gains[i]);
   fillConditions(ui["pnl_conditions"], plan.conditions, ink);

@@ -61,7 +61,8 @@ class SoldierEmploy : public Dialog {
     troop = SoldierOperate::getSoldierTypeByBuildingType(barracks);
     if (troop < SoldierType::FOOT || troop > SoldierType::RIDER) return close();
     production = buildingTypeToProduceType(barracks);
-    camp = {}, begun = 0;
+    camp = {};
+    begun = 0;
     refreshOn({EventName::RESOURCE_INFO_UPDATED});
     shown.on(EventName::PRODUCE_UPDATE, ours([this](const Json& row) { follow(row); }));
     shown.on(EventName::PRODUCE_FINISH, ours([this](const Json&) { close(); }));          // they are collected in the city
@@ -85,8 +86,10 @@ class SoldierEmploy : public Dialog {
 
   void fetch(Wait wait, Fn then = {}) {
     ask(shown, Request("getSoldiers2", barracks).wait(wait), [this, then = std::move(then)](const Reply& reply) {
-      camp = reply.el(2).el(1), savedFood = reply.el(2).el(2).whole();
-      working = reply.el(3), waiting = reply.el(4);
+      camp = reply.el(2).el(1);
+      savedFood = reply.el(2).el(2).whole();
+      working = reply.el(3);
+      waiting = reply.el(4);
       SoldierOperate::setSoldierNum(troop, camp["soldier_count"].whole());
       if (!matchQueue()) return close();
       begin();
@@ -268,7 +271,8 @@ class SoldierEmploy : public Dialog {
         .screen = UI_TYPE::BUILDING, .building = barracks, .way = WAY_TYPE::START_BUY_SOLDIER, .then = shown.guard([this] { begin(); })};
     if (!checkRes(rules.cost(minutes), source)) return;
     ProduceTeam::produceSoldier(shown, production, barracks, troop, minutes, [this](const Json& nowWorking, const Json& nowWaiting) {
-      working = nowWorking, waiting = nowWaiting;
+      working = nowWorking;
+      waiting = nowWaiting;
       begin();
       showNext(0.8);
     });

@@ -43,7 +43,8 @@ class SoldierEmployBuff : public Dialog {
   void open(const Args& given) override {                  // addtime or extend, which barracks, after a purchase, when it closes
     addsTime = given.el(1).text() == "addtime";
     barracks = given.el(2).as<int>();
-    bought = given.call(3), left = given.call(4);
+    bought = given.call(3);
+    left = given.call(4);
     refresh();
   }
   void closed() override { left({}); }

@@ -46,7 +46,10 @@ TalentBar::TalentBar(const Widget& ui, Scope& itsShown, int itsKind) : bar(ui["t
 }
 
 void TalentBar::open() {
-  hires.clear(), rows = {}, offer = {}, fetch = {};
+  hires.clear();
+  rows = {};
+  offer = {};
+  fetch = {};
   next.emplace(shown, [this] { fetch(); });
   bar["img_hand"].hide();
   highlight(bar["img_qua"], "blacksmith_employee", false);
@@ -92,7 +95,9 @@ void TalentBar::draw() {
 }
 
 void TalentBar::show(const Json& itsHires, const Json& itsOffer, Fn itsFetch, bool asks) {
-  rows = itsHires, offer = itsOffer, fetch = std::move(itsFetch);
+  rows = itsHires;
+  offer = itsOffer;
+  fetch = std::move(itsFetch);
   hires = readHires(rows);
   const bool can = canHire();
   highlight(bar["img_qua"], "blacksmith_employee", can);

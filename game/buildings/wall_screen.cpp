@@ -120,7 +120,8 @@ class DefenseModNext : public Dialog {
   void drawGuard(const Widget& cell, const Json& guard) {
     const Hero who{guard};
     HeroFace face = faceOfMonster(who.id());
-    face.level = who.level(), face.quality = who.quality();
+    face.level = who.level();
+    face.quality = who.quality();
     drawHero(cell, face);
     drawSoldiers(cell, guard["blood"].whole(), who.maxSoldiers(), isHurt(guard) ? kCure : canLearn(guard) ? kTrain : nullptr);
     cell["img_hero"].hide();

@@ -23,7 +23,8 @@ class WashShop : public DoorScreen {
 
   void fetch() {
     ask(shown, Request("getWashInfo").wait(Wait::Box).tell(Tell::Toast), [this](const Reply& reply) {
-      free = reply.el(2)["w_cur_num"].whole(), most = reply.el(2)["w_max_num"].whole();
+      free = reply.el(2)["w_cur_num"].whole();
+      most = reply.el(2)["w_max_num"].whole();
       refresh();
     });
   }

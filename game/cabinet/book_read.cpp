@@ -45,7 +45,8 @@ class BookList : public Dialog {
     for (const char* way : {"btn_close", "shade"}) ui[way].onTap([this] { close(); });
   }
   void choose(const Books& from, std::function<void(const Books&)> then) {
-    chosen = from, take = std::move(then);
+    chosen = from;
+    take = std::move(then);
     refresh();
     scrollTo(ui["list"], 1, 1);
   }

@@ -85,11 +85,11 @@ class BookStrength : public Dialog {
   bool isFull() const { return book.level() >= highestOf(book); }
   void drawCost() const {
     const int64_t held = getItemNum(kSlips);
-    ui["img_slip"].show(!isFull());
     write(ui["pnl_need"],
           isFull() ? runs("兵书已经达到满级", {DarkWindowTxtColor::GOLD})
-                   : runs("消耗竹简：{1}|/{2}〔cost, held〕",
-                          {DarkWindowTxtColor::CUSTOM, price() > held ? DarkWindowTxtColor::RED : DarkWindowTxtColor::GREEN}, {price(), held}),
+                   : Runs{RIE("ui_1334/icon/icon_90.png"), RTE(" ")} +
+                         runs("消耗竹简：{1}|/{2}〔cost, held〕",
+                              {DarkWindowTxtColor::CUSTOM, price() > held ? DarkWindowTxtColor::RED : DarkWindowTxtColor::GREEN}, {price(), held}),
           kCentred);
   }
 
@@ -101,7 +101,7 @@ class BookStrength : public Dialog {
     int place = 0;
     for (const Lesson& lesson : lessons) {
       const Color color = works(lesson, painted.hero()) ? kLit : Colors::GRAY;
-      write(line(++place).show(lesson.id), {RTE(lesson.row()["desc"].text(), 22, color)}, kLeft);
+      write(line(++place).show(lesson.id), {RTE(lesson.row()["desc"].text(), 22, color)}, kCentred);
     }
   }
   Widget line(int place) const { return ui[fmt::format("pnl_extra_{}", place)]; }

@@ -113,7 +113,10 @@ class Counsellor : public Dialog {
     if (!isRolling) close();
   }
 
-  void take(const Reply& reply) { office.state = reply.el(2), office.next = reply.el(3); }
+  void take(const Reply& reply) {
+    office.state = reply.el(2);
+    office.next = reply.el(3);
+  }
 
   void refresh() override {
     if (!office) return;

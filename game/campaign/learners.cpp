@@ -69,7 +69,7 @@ class QuickPve1 : public Dialog {
         sweeps ? runs("扫荡{1}次消耗{2}体力\n获得{3}倍通关奖励", {LightWindowTxtColor::CUSTOM}, {sweeps, sweeps * mission.sweepStamina(), sweeps})
                : runs("当前体力无法进行扫荡", {LightWindowTxtColor::RED});
     if (!cabinet) text = text + runs("\n开启内阁建筑后开启配置扫荡吃经验的武将", {LightWindowTxtColor::GRAY}, {}, 22);
-    write(ui["pnl_text21"], text, {.x = 0.5f, .y = 0.5f, .lineSpace = 6});
+    write(ui["pnl_text21"], text, {.x = 0.5f, .y = 0.5f, .lineSpace = 6, .lines = Align::Middle});
     campaign::writeStamina(ui["pnl_tili"]);
     for (const char* const button : {"btn_quick", "btn_normal"}) ui[button].show(cabinet);
     ui["btn_quick_0"].show(!cabinet);

@@ -22,7 +22,8 @@ SessionState<State> my;
 Request progress() {
   return Request("getMissionInfo").tell(Tell::Toast).store([](const Reply& reply) {
     my->next = std::max(1, reply.el(2)["umid"].as<int>());
-    my->stars = reply.el(3), my->starsForPlans = reply.el(4);
+    my->stars = reply.el(3);
+    my->starsForPlans = reply.el(4);
   });
 }
 

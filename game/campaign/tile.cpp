@@ -89,10 +89,12 @@ Tile harvestTile(const Json& row) {
   tile.troop = kCarts;
   tile.brings = {Harvest{row}.resource()};
   tile.end = row["end"].whole();
-  if (left > 0)
-    tile.light = ButtonEffect::CIRCLE_ORANGE, tile.info = green("可攻打{1}次", {left});
-  else if (!tile.end)
+  if (left > 0) {
+    tile.light = ButtonEffect::CIRCLE_ORANGE;
+    tile.info = green("可攻打{1}次", {left});
+  } else if (!tile.end) {
     tile.info = priceOf(row);
+  }
   return tile;
 }
 

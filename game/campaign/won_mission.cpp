@@ -40,7 +40,7 @@ class QuickPve : public Dialog {
           runs(needsStars ? "主公成功挑战关卡3星，开启扫荡\n扫荡可直接获得挑战胜利的通关奖励"
                           : "主公成功挑战关卡，开启扫荡\n扫荡可直接获得挑战胜利的通关奖励",
                {LightWindowTxtColor::CUSTOM}),
-          {.x = 0.5f, .y = 0.5f, .lineSpace = 10});
+          {.x = 0.5f, .y = 0.5f, .lineSpace = 10, .lines = Align::Middle});
     campaign::writeStamina(ui["pnl_tili"]);
     ui["btn_quick"].text(campaign::hasCabinet() ? tr("扫荡") : campaign::sweepTitle(mission));
   }

@@ -66,7 +66,8 @@ class ChatBubbleChoose : public Dialog {
 
  private:
   void open(const Args&) override {
-    owned.clear(), all.clear();
+    owned.clear();
+    all.clear();
     refresh();
     ask(shown, Request("getChatBubble").tell(Tell::Toast), [this](const Reply& reply) {
       for (const Json& row : reply.el(2)) owned.push_back(row["chat_bubble"].as<int>());

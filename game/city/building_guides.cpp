@@ -43,7 +43,10 @@ bool isFree() {                                            // he looks at his ci
 void lead() {
   constexpr double kPause = 0.5, kSeconds = 1;
   std::erase_if(my->waiting, [](const Guide* guide) { return !isDue(*guide); });           // he has found it himself
-  if (my->waiting.empty()) return void(my->leads = false);
+  if (my->waiting.empty()) {
+    my->leads = false;
+    return;
+  }
   if (!isFree()) return my->session.after(kPause, lead);
   const Guide* const guide = my->waiting.front();
   const auto arrived = [guide] {

@@ -120,7 +120,8 @@ void BuildingMenu::open(const BuildingItem& item, bool highlightUp) {
 
 void BuildingMenu::show(const BuildingItem& item, bool highlightUp) {
   close();
-  shownFor = &item, shownState = item.state();
+  shownFor = &item;
+  shownState = item.state();
   ui.place(item.item().place()).show();
   for (const char* const name : kButtons) button(name).hide();
   for (const auto& [name, place] : choose(item)) button(name).place(place).show();

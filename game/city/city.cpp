@@ -196,7 +196,10 @@ class CityScreen : public Dialog, public TownArea {
       const bool below = found && found->item().node()->order() >= building.item().node()->order();
       if (!below && building.covers(at)) found = &building;
     }
-    if (!found) return tellOfGround(onMap), ResourceField::tapped(at);
+    if (!found) {
+      tellOfGround(onMap);
+      return ResourceField::tapped(at);
+    }
     if (found->isReady() || found != left) tapped(*found);
   }
   void tellOfGround(Point onMap) {                         // where nothing can be built yet

@@ -65,7 +65,7 @@ class Productions final : public TimedRows {
     if (restarted) session.after(0, [this] { tick(); });
   }
 
-  void tellReady(const std::vector<Json> before) const {
+  void tellReady(const std::vector<Json> before) const {   // a copy: whoever hears of one may change the rows
     for (Json row : std::vector(rows)) {
       if (!Product{row}.isDone()) continue;
       const auto same = [&](const Json& old) {

@@ -1,6 +1,7 @@
 #include "game/city/scenery.h"
 
 #include "engine/action.h"
+#include "engine/animation.h"
 #include "game/shell/texture_manager.h"
 
 namespace {

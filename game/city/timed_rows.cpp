@@ -19,8 +19,9 @@ void TimedRows::start() {
   session.every(1, [this, counted = getSvcTime()]() mutable {
     constexpr int64_t kBehind = 5;
     tick();
+    ++counted;
     const int64_t now = getSvcTime();
-    if (now - ++counted < kBehind) return;
+    if (now - counted < kBehind) return;
     counted = now;                                         // the device was busy or asleep, and with it the count
     ::refetch(session, {kind.type});
   });
@@ -47,7 +48,10 @@ void TimedRows::refresh(Scope& scope, Fn then) {
 
 void TimedRows::tick() {
   static constexpr double kPause = 10;                     // after a failure, and at most while the server says what it has said before
-  if (!countDown()) return void(unchanged = 0);
+  if (!countDown()) {
+    unchanged = 0;
+    return;
+  }
   if (fetching) return;
   fetching = true;
   refetch([this](bool ok) {

@@ -10,6 +10,8 @@ struct Spot {
   int64_t castleId() const { return 1000000 + int64_t{x} * 1000 + y; }
   static constexpr int kCentre = 12;                       // the area around the capital
   int area() const { return (x - 1) / 100 * 5 + (y - 1) / 100; }
+  static constexpr Spot before(int area) { return {area / 5 * 100, area % 5 * 100}; }   // its places follow: 1 to 100 more
+  constexpr Spot operator+(Spot more) const { return {x + more.x, y + more.y}; }
   bool isInWorld() const { return x >= 1 && y >= 1 && x <= kLast && y <= kLast; }
   bool isCentral() const { return area() == kCentre; }
   bool operator==(const Spot&) const = default;

@@ -61,7 +61,8 @@ class Comet : public Dialog {
 
   void show(const Json& board) {
     constexpr Color kCream{244, 232, 204};
-    my->one = board["needCost"].whole(), my->ten = board["tenNeedCost"].whole();
+    my->one = board["needCost"].whole();
+    my->ten = board["tenNeedCost"].whole();
     ui["btn_one"]["price"].text(std::to_string(my->one));
     ui["btn_ten"]["price"].text(std::to_string(my->ten));
     ui["aura"].color(board["icon"].whole() == 10 ? Color{255, 70, 60} : board["icon"].whole() == 20 ? Color{255, 140, 60} : Color{255, 70, 160});

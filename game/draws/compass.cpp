@@ -100,7 +100,7 @@ class Compass : public ActivityPage {
     write(ui["pnl_title"],
           runs("{1}形象、紫装{2}登场！\n|点亮所有道具，将开启|至尊罗盘", {Ink::CUSTOM_YELLOW, Ink::CUSTOM, Ink::PURPLE},
                {tr(edition->hero), tr(edition->treasure)}, kText),
-          kCentred);
+          kCentredLines);
     need(Request("getAct421Info"), [this](const Reply& reply) {
       info = reply.el(3);
       tabs.start(Lucky);

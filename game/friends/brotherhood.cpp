@@ -111,7 +111,8 @@ class Invitation : public Dialog {
 
  private:
   void open(const Args&) override {
-    all = {}, chosen.clear();
+    all = {};
+    chosen.clear();
     refresh();
     ask(shown, Request("getSwearBrotherhoodInviteList").tell(Tell::Toast), [this](const Reply& reply) {
       all = reply.el(2);

@@ -24,7 +24,8 @@ class FriendTip : public Dialog {
   // The row, whose player it is, and what choosing him as master and parting from him does: each only where it can be done.
   void open(const Args& given) override {
     uid = given.el(2).whole();
-    bind = given.call(3), remove = given.call(4);
+    bind = given.call(3);
+    remove = given.call(4);
     ui["btn_master"].show(given.calls(3));
     ui["btn_delete"].show(given.calls(4));
     stand(given.widget(1));

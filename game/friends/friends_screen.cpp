@@ -31,7 +31,10 @@ struct Bond {
 class LongList {
  public:
   LongList(std::function<Request(int page)> itsQuestion, Fn itsDraw) : question(std::move(itsQuestion)), draw(std::move(itsDraw)) {}
-  void open(Scope& opening) { scope = &opening, rows.clear(); }
+  void open(Scope& opening) {
+    scope = &opening;
+    rows.clear();
+  }
   void first() { pages.first(); }
   void next() {                                            // an empty list may have filled since
     if (rows.empty())
@@ -85,8 +88,11 @@ class ModFriend : public Dialog {
 
   void open(const Args&) override {
     for (const char* window : {"pnl_add", "pnl_choose"}) ui[window].hide();
-    known.open(shown), masters.open(shown);
-    bond = {}, rewards = {}, apprentices = {};
+    known.open(shown);
+    masters.open(shown);
+    bond = {};
+    rewards = {};
+    apprentices = {};
     tabs.start(Friends);
     shown.on(EventName::FRIEND_APPLY, [this](const Json&) { known.first(); });
     ask(shown, Request("getAllAct143Info").wait(Wait::Quiet), [this](const Reply& reply) {

@@ -51,7 +51,10 @@ class ProfileCard : public Dialog {
  private:
   void open(const Args& given) override {
     uid = given.el(1).whole();
-    player = {}, heroes = {}, his = {}, mine = {};
+    player = {};
+    heroes = {};
+    his = {};
+    mine = {};
     ui["btn_mail"].show(!isOwn());
     ui["btn_detail"].text(tr(isOwn() ? "战力评分" : "战力对比"));
     pages.start(Heroes);
@@ -59,7 +62,9 @@ class ProfileCard : public Dialog {
     fetch(uid, [this](const Reply& reply) {
       Json record = reply.el(2);
       record.set("uid", uid);
-      player = {record}, heroes = reply.el(3), his = numbers(reply.el(4).text());
+      player = {record};
+      heroes = reply.el(3);
+      his = numbers(reply.el(4).text());
       refresh();
     });
     if (!isOwn())

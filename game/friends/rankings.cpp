@@ -21,7 +21,7 @@ constexpr Ranking kRankings[] = {{"全服排行", "getServerRankByPage"},
                                  {"{1}排行", "getStateRankByPage"},
                                  {"竞技场排行", "getPersonalArenaRank"}};
 
-std::string powerText(const Json& row) { return numberFormat(Profile{row}.power(), Short::SixDigits); }
+std::string powerText(const Json& row) { return countText(Profile{row}.power()); }
 
 class Rank : public Dialog {
  public:
@@ -42,7 +42,8 @@ class Rank : public Dialog {
   static constexpr int kPage = 10, kLast = static_cast<int>(std::size(kRankings));
 
   void open(const Args& given) override {                  // one of the four, else the last one that he looked at
-    rows = {}, own = {};
+    rows = {};
+    own = {};
     turnTo(given.el(1) ? std::clamp(given.el(1).as<int>(), 1, kLast) : number);
   }
 
@@ -60,7 +61,8 @@ class Rank : public Dialog {
   void fetch(int page) {
     ask(shown, Request(kRankings[number - 1].command, page), [this](const Reply& reply) {
       if (!pages.arrived(reply.el(4).as<int>(), static_cast<int>(reply.el(3).size()), reply.el(5) ? reply.el(5).as<int>() : -1)) return;
-      own = reply.el(2), rows = reply.el(3);
+      own = reply.el(2);
+      rows = reply.el(3);
       refresh();
       scrollTo(ui["list_rank"], 1, kPage);
     });

@@ -57,7 +57,9 @@ std::vector<Jewel> Fusion::choose(const Json& bag, const std::set<int>& qualitie
 
 void FusionCourse::begin(bool again) {
   if (now != Rest) return;
-  repeats = again, stops = false, rounds = 1;
+  repeats = again;
+  stops = false;
+  rounds = 1;
   go(Check);
 }
 

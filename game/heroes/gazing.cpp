@@ -2,7 +2,11 @@
 
 #include "game/config/config_data.h"
 
-void Gazing::begin(const Json& places, int64_t held) { sky = places, dust = held, state = Still; }
+void Gazing::begin(const Json& places, int64_t held) {
+  sky = places;
+  dust = held;
+  state = Still;
+}
 
 void Gazing::tap(int place) {
   if (state != Still || !lit(place)) return;
@@ -20,13 +24,17 @@ void Gazing::turn() {
 }
 
 void Gazing::arrived(const Json& places, int64_t held) {
-  sky = places, dust = held;
+  sky = places;
+  dust = held;
   if (state == Row && lit(kPlaces)) state = Ending;        // that is what he wanted
 }
 
 void Gazing::next() {
   const int place = highest();
-  if (state != Row || !place) return void(state = Still);
+  if (state != Row || !place) {
+    state = Still;
+    return;
+  }
   if (enoughFor(place)) return orders.ask(place);
   state = Still;
   orders.tell("星尘数量不足");

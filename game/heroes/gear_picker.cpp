@@ -16,7 +16,8 @@ GearPicker::GearPicker(const Widget& picker, Fn onChosen)
 
 void GearPicker::open(EQUIPTYPE::Id itsKind, int hero, int64_t piece) {
   const std::vector<int> heroes = allHeroes();
-  kind = itsKind, uid = piece;
+  kind = itsKind;
+  uid = piece;
   hero_ = hero != kFirst ? hero : piece > 0 || heroes.empty() ? kBag : heroes.front();
   refresh();
   strip.scrollToChosen();
@@ -48,7 +49,8 @@ void GearPicker::refresh() {
 }
 
 void GearPicker::lookAt(int hero, int64_t piece) {
-  hero_ = hero, uid = piece;
+  hero_ = hero;
+  uid = piece;
   refresh();
   scrollToChosen();
   chosen();

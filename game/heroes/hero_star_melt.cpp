@@ -96,6 +96,7 @@ class HeroStarMelt : public Dialog {
     const bool isFull = level >= Fusion::kTopLevel;
     const Fusion::Step step = main && !isFull ? Fusion::stepOf(main) : Fusion::Step();
     for (const char* part : {"aura", "icon", "pnl_prop", "bar_exp"}) ui["pnl_main"][part].show(static_cast<bool>(main));
+    ui["pnl_none"].show(!main);
     ui["aura"].color(Colors::heroStar(main.quality()));
     if (main) ui["main"]["icon"].picture(getHeroStarIcon(main.make()));
     ui["lbl_name"].text(main ? main.title() : "").color(Colors::heroStar(main.quality()));

@@ -49,8 +49,11 @@ class HeroStarWatch : public Dialog {
   void open(const Args& given) override {                  // what getStargazeInfo has brought
     const Json record = given.el(1), earlier = record["historical"];
     gazing.begin(record["config"], record["stargaze_stuff_quantity"].whole());
-    pack = record["stargaze_stuff_shop_quantity"].whole(), price = record["stargaze_stuff_shop_price"].whole();
-    log.clear(), gains.clear(), flying.clear();
+    pack = record["stargaze_stuff_shop_quantity"].whole();
+    price = record["stargaze_stuff_shop_price"].whole();
+    log.clear();
+    gains.clear();
+    flying.clear();
     for (const Json& gain : earlier) log.push_back({Json::parse(gain["value"].text())});
     for (size_t place = log.size() - std::min(log.size(), capacity()); place < log.size(); ++place) gains.push_back(log[place]);
     refreshOn({EventName::INFO_CHANGED});

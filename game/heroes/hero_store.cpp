@@ -69,7 +69,9 @@ class HeroStore : public Dialog {
   // "setPvpBattleGeneral", the parameters and what follows; the way back leads there.
   void open(const Args& given) override {
     focus = given.el(1).as<int>();
-    attack = given.el(2), purpose = given.el(3).text(), parameters = given.el(4);
+    attack = given.el(2);
+    purpose = given.el(3).text();
+    parameters = given.el(4);
     done = given.calls(5) ? given.call(5) : nullptr;
     const bool canVisit = allowed({.level = kVisitLevel}, Tell::Silent);
     ui["btn_visit"].show(canVisit);

@@ -25,7 +25,8 @@ HeroStrip::HeroStrip(const Widget& widget, std::function<void(int hero)> onChose
 }
 
 void HeroStrip::show(const std::vector<int>& all, int now, size_t places) {
-  heroes = all, chosen = now;
+  heroes = all;
+  chosen = now;
   std::vector<int> cells = heroes;
   cells.resize(std::max(cells.size(), places));
   fillList(strip["heroes"], "HeroDetail_item", cells, [this](const Widget& cell, int hero) {

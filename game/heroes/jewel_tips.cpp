@@ -108,7 +108,8 @@ class StarTip : public JewelView {
     });
   }
   void show(const Jewel& which, JewelTip how) {
-    jewel = which, tip = std::move(how);
+    jewel = which;
+    tip = std::move(how);
     refresh();
   }
 

@@ -23,7 +23,8 @@ class StateHeroDetail : public Dialog {
   // His record, a visit, the player's lady whom he can't resist, her visit, and whether ladies have won as many as they may.
   void open(const Args& given) override {
     const Json record = given.el(1);
-    visit = given.call(2), sendLady = given.call(4);
+    visit = given.call(2);
+    sendLady = given.call(4);
     owner = record["owner"].whole();
     const Hero hero{record["hero_info"]};
     drawSheet(ui, hero, ConfigData::std_getHeroInc(hero.row));

@@ -83,8 +83,7 @@ class Artifacts : public Dialog {
 
   // When the server has more to tell than last time: with a new day, or as soon as something is forged or has cooled down.
   int64_t nextFetch() const {
-    constexpr int64_t kPastMidnight = 26 * 3600;           // also on the longest day
-    int64_t next = Time::midnight(Time::midnight(asked) + kPastMidnight);
+    int64_t next = Time::nextMidnight(asked);
     for (const int type : kTypes)
       for (const int64_t end : {artifactOf(type).forged(), artifactOf(type).cooled()})
         if (end > asked) next = std::min(next, end);

@@ -18,7 +18,10 @@ namespace {
 
 // Where he is only told something, the item stays on the screen.
 void leaveItem() { DialogManager.closeDialogByName("BagDetailItem"); }
-void leaveBag() { leaveItem(), DialogManager.closeDialogByName("ModBag"); }
+void leaveBag() {
+  leaveItem();
+  DialogManager.closeDialogByName("ModBag");
+}
 
 void goToSmith() {
   if (!Uinfo::hasBuilding(BuildingType::BLACKSMITH)) return tell(Tell::Window, runs("建造铁匠铺可打造装备"));
@@ -62,12 +65,24 @@ struct Way {
   int first, last;
   void (*go)(int item);
 };
-constexpr Way kWays[] = {{14007, 14009, [](int item) { leaveItem(), openDialog("UseItem_hero_exp", item); }},
-                         {14001, 14001, [](int) { leaveItem(), openDialog("BroadcastPlayer"); }},
+void goToExperience(int item) {
+  leaveItem();
+  openDialog("UseItem_hero_exp", item);
+}
+void goToBroadcast(int) {
+  leaveItem();
+  openDialog("BroadcastPlayer");
+}
+void goToState(int) {
+  leaveBag();
+  openDialog("StateManager");
+}
+constexpr Way kWays[] = {{14007, 14009, goToExperience},
+                         {14001, 14001, goToBroadcast},
                          {CastleMove::kFirstOrder, CastleMove::kFirstOrder, [](int) { moveCastle(); }},
                          {2001, 2999, [](int) { goToSmith(); }},
                          {30001, 39999, [](int) { tell(Tell::Window, runs("集齐图纸可前往资源田解锁新的资源田")); }},
-                         {JADE_SEAL, JADE_SEAL, [](int) { leaveBag(), openDialog("StateManager"); }}};
+                         {JADE_SEAL, JADE_SEAL, goToState}};
 
 }  // namespace
 

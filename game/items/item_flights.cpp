@@ -32,7 +32,8 @@ void fly(const NodePtr& icon, Point from, Point over, Point to, const Course& co
   float large = course.large, small = course.small;
   if (course.fade > 0) {
     const float as = kIcon.width / icon->size().width;     // all in a row are of one width
-    large *= as, small *= as;
+    large *= as;
+    small *= as;
     icon->setOpacity(0);
     icon->setScale(0);
     icon->run(fadeIn(course.fade));

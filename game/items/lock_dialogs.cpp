@@ -150,7 +150,10 @@ class PasswordQuestion : public Dialog {
   }
 
  private:
-  void open(const Args& given) override { typed = given.call(1), givenUp = given.call(2); }
+  void open(const Args& given) override {
+    typed = given.call(1);
+    givenUp = given.call(2);
+  }
   void closed() override { ui["edit"].text(""); }
 
   void answer() {

@@ -51,7 +51,8 @@ class ChooseAccount : public Dialog {
 
  private:
   void open(const Args& args) override {
-    list = args.el(1), chosen = args.call(2);
+    list = args.el(1);
+    chosen = args.call(2);
     ui["list_account"].size({kWidth, kRow * static_cast<float>(std::min<int64_t>(list.size(), kMostRows))});
     cells = renewCells(ui["list_account"], "ChooseAccount-Item", static_cast<size_t>(list.size()));
     for (int i = 0; i < static_cast<int>(cells.size()); ++i) draw(cells[static_cast<size_t>(i)], i);

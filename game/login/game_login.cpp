@@ -54,7 +54,8 @@ Fn leaveRoad() {
 
 void setOut(bool inGame, Fn failed = {}) {
   leaveRoad();
-  my->name = Platform::getLoginName(), my->password = Platform::getLoginPassword();
+  my->name = Platform::getLoginName();
+  my->password = Platform::getLoginPassword();
   my->inGame = inGame;
   my->failed = std::move(failed);
   my->sent = 0;

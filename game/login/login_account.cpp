@@ -40,8 +40,10 @@ class LoginAccount : public Dialog {
     if (name.empty() || password.empty()) {
       tell(Tell::Toast, runs("请输入用户名和密码"));
     } else {
-      store().set(kName, name), secrets().set(kPassword, password);
-      store().flush(), secrets().flush();
+      store().set(kName, name);
+      secrets().set(kPassword, password);
+      store().flush();
+      secrets().flush();
       close();
     }
     Platform::accountEntered(name, password);

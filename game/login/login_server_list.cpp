@@ -72,7 +72,8 @@ void LoginServerList::askForRoles() {
   GameLogin::getAccountInfo(shown, [this, name](const Json& his) {
     asking = false;
     if (!his) return;
-    roles = his, account = name;
+    roles = his;
+    account = name;
     showList();
   });
 }

@@ -38,7 +38,7 @@ class LoginView : public Dialog {
  public:
   LoginView() {
     ui["login_button"].onTap([this] { enter(); }, SoundType::ENTRY_GAME);
-    button("btn_service", [] { Platform::openHelpAdviceUrl(true); });
+    button("btn_service", [] { Platform::openHelpAdviceUrl(Platform::Asking::Guest); });
     button("btn_ser_notice", [this] { askForNotices(); });
     button("btn_change_account", [this] { changeAccount(); });
     button("btn_choose_language", [this] { chooseLanguage(); });

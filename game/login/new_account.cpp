@@ -47,7 +47,8 @@ class NewAccount : public Dialog {
 
  private:
   void open(const Args& args) override {
-    branches = args.el(1), finish = [then = args.call(2)] { then({}); };
+    branches = args.el(1);
+    finish = [then = args.call(2)] { then({}); };
     recommended = 0;
     ui["btn1"].enable();
     states.choose(static_cast<int>(Time::wall()) % kStates + 1);

@@ -44,7 +44,8 @@ class NewStateDetail : public Dialog {
  private:
   void open(const Args& args) override {
     constexpr const char* kKings[] = {"", "曹操", "刘备", "孙权"};
-    state = args.el(1).as<int>(), finish = args.call(2);
+    state = args.el(1).as<int>();
+    finish = args.call(2);
     const std::string name = STATE_NAME_COMPELET_ORIGIN(state);
     ui["img_flag"].picture(fmt::format("ui_1334/images/img_{}.png", 147 + state));
     ui["lbl_des1"].text(tr("{1}国君{2}", {name, tr(kKings[std::clamp(state, 0, 3)])}));

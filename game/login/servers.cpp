@@ -46,8 +46,10 @@ std::vector<ServerGroup> groupServers(const Json& list) {
     auto group = std::ranges::find_if(groups, [&](const ServerGroup& one) { return one.sign == sign && (one.lowest - 1) / kPerGroup == ten; });
     if (group == groups.end()) group = groups.insert(group, {.sign = sign, .lowest = number, .highest = number});
     group->servers.add(row);
-    group->lowest = std::min(group->lowest, number), group->highest = std::max(group->highest, number);
-    group->seq = std::max(group->seq, server.weight()), group->index = std::max(group->index, server.index() % 1000);
+    group->lowest = std::min(group->lowest, number);
+    group->highest = std::max(group->highest, number);
+    group->seq = std::max(group->seq, server.weight());
+    group->index = std::max(group->index, server.index() % 1000);
   }
   std::ranges::stable_sort(groups, [](const ServerGroup& a, const ServerGroup& b) { return std::pair(a.seq, a.index) > std::pair(b.seq, b.index); });
   return groups;

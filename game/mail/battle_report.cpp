@@ -51,7 +51,8 @@ class BattleReport : public ReportDetail {
     drawKeepsakes();
     FightSide attackers = read(report.attacker());
     if (report.kind() == BATTLE_TYPE::ATK_ACT) {
-      attackers.party.state = Uinfo::getUState(), attackers.party.name = Uinfo::getPlayerName();
+      attackers.party.state = Uinfo::getUState();
+      attackers.party.name = Uinfo::getPlayerName();
       attackers.head = getPlayerHead();
     }
     drawSides(ui, attackers, read(report.defender()), {.defendersFirst = viewer == Viewer::Defender, .owners = manyPlayers()});

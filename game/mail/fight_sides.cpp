@@ -21,7 +21,10 @@ void drawFighter(const Widget& cell, const Fighter& hero, bool owner) {
 
 void drawSide(const Widget& panel, const FightSide& side, bool attacks) {
   int64_t soldiers = 0, lost = 0;
-  for (const Fighter& hero : side.party.heroes) soldiers = plus(soldiers, hero.soldiers), lost = plus(lost, hero.lost);
+  for (const Fighter& hero : side.party.heroes) {
+    soldiers = plus(soldiers, hero.soldiers);
+    lost = plus(lost, hero.lost);
+  }
   const int state = side.party.state.value_or(0);
   panel["face"].picture(side.head);
   panel["lbl_side"].text(tr(attacks ? "进攻方" : "防守方"));

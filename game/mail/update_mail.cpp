@@ -27,8 +27,8 @@ class UpdateMail : public MailDetail {
       Platform::openPlatformStoreUrl();                    // a desktop has none
       tell(Tell::Toast, runs("多谢主公夸奖！"));
     });
-    rate("btn_bad", 22, [] { Platform::openHelpAdviceUrl(false, true); });
-    rate("btn_advice", 23, [] { Platform::openHelpAdviceUrl(false, true); });
+    rate("btn_bad", 22, [] { Platform::openHelpAdviceUrl(Platform::Asking::Adviser); });
+    rate("btn_advice", 23, [] { Platform::openHelpAdviceUrl(Platform::Asking::Adviser); });
   }
 
  private:

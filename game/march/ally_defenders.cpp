@@ -50,7 +50,8 @@ class AllyDefenders : public Dialog {
  private:
   void open(const Args& given) override {                  // the record of the land
     land = {given.el(1)};
-    defenders.clear(), most = 0;
+    defenders.clear();
+    most = 0;
     if (!place.isOwn) drawPlace();
     refresh();
     fetch();

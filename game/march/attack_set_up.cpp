@@ -69,7 +69,11 @@ class AttackSetUp : public Dialog {
              .begins = about["begins"].whole(),
              .done = [done = given.call(3)] { done({}); }};
     way = about["way"].as<int>();
-    wars = {}, target = {}, line = LineUp(), going.clear(), isReady = false;
+    wars = {};
+    target = {};
+    line = LineUp();
+    going.clear();
+    isReady = false;
     help(order.kind == AttackKind::Camp ? HelpID::WILD_ENEMY : 0);
     refreshOn({EventName::HERO_CHANGED, EventName::RESOURCE_INFO_UPDATED});
     findTarget();

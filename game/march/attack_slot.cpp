@@ -59,7 +59,10 @@ void AttackSlot::show(const Hero& who, int place) {
   slot["btns"].show(static_cast<bool>(who));
   slot["state_r"].show(static_cast<bool>(who)).picture(signOf(statusOf(who)));
   slot["state_l"].picture(who ? "ui_hp/icon/icon_0230.jpg" : "ui_hp/icon/icon_0236.jpg");
-  if (!who) return void(hero = 0);
+  if (!who) {
+    hero = 0;
+    return;
+  }
   drawHero(card["portrait"], faceOf(who));
   setMightIconByHeroType(card["portrait"], who.row);
   setDrillGroundHeroUILogo(card, who.row, {.byRecord = true});

@@ -26,7 +26,8 @@ class MapHeroSpeed : public Dialog {
  private:
   void open(const Args& given) override {
     recalls = given.el(1).whole() == HeroItemType::HERO_RECALL;
-    use = given.call(2), buy = given.call(3);
+    use = given.call(2);
+    buy = given.call(3);
     free = 0;
     ui["lbl_title"].text(recalls ? tr("召回武将") : tr("行军加速"));
     refresh();

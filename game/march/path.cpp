@@ -48,8 +48,10 @@ MarchPath marchPath(Spot from, Spot to, int landType, bool fetchesSoldiers) {
   constexpr double kWithSoldiers = 1.0 / 16;               // fields a second
   const double speed = fetchesSoldiers ? kWithSoldiers : battle_getAtkMoveSpeed(landType);
   Walk xFirst(from, speed), yFirst(from, speed);
-  xFirst.along(&Spot::x, to.x), xFirst.along(&Spot::y, to.y);
-  yFirst.along(&Spot::y, to.y), yFirst.along(&Spot::x, to.x);
+  xFirst.along(&Spot::x, to.x);
+  xFirst.along(&Spot::y, to.y);
+  yFirst.along(&Spot::y, to.y);
+  yFirst.along(&Spot::x, to.x);
   const MarchPath one = xFirst.path(), other = yFirst.path();
   return other.seconds < one.seconds ? other : one;
 }

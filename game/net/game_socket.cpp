@@ -12,7 +12,7 @@
 namespace {
 
 constexpr double kTick = 3, kIdle = 90, kAnswer = 60;      // seconds; a quiet line beats after kIdle, and waits kAnswer for the other side
-constexpr int kTimeout = 50;                               // beside the numbers of SocketError
+constexpr int kTimeout = 50;                               // beside those of SocketError
 
 // What ends with the connection.
 struct Line {
@@ -31,10 +31,10 @@ AppState<State> my;
 
 const char* textOf(int error) {
   switch (error) {
-    case 0: return "服务器停机或网络不通畅";
-    case 1: return "服务器主动断开连接";
-    case 2: return "网络数据解压错误";
-    case 3: return "非法的网络包长度";
+    case static_cast<int>(SocketError::Receive): return "服务器停机或网络不通畅";
+    case static_cast<int>(SocketError::Closed): return "服务器主动断开连接";
+    case static_cast<int>(SocketError::Unpack): return "网络数据解压错误";
+    case static_cast<int>(SocketError::Length): return "非法的网络包长度";
     case kTimeout: return "服务器响应超时";
     default: return "未知网络错误";
   }

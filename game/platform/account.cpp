@@ -26,7 +26,9 @@ Account readAccount(const Json& answer) {                  // Android: "success|
 
 void take(const Account& account) {
   Variant& now = variant();
-  now.login_id = account.id, now.login_session = account.session, now.login_type = account.type;
+  now.login_id = account.id;
+  now.login_session = account.session;
+  now.login_type = account.type;
   now.channel.clear();                                     // each account may have its own
 }
 
@@ -103,7 +105,10 @@ bool Platform::hasLogin() { return !variant().login_id.empty() && !variant().log
 std::string Platform::getLoginName() { return variant().login_id; }
 std::string Platform::getLoginPassword() { return variant().login_session; }
 Json Platform::getLoginType() { return variant().login_type; }
-void Platform::cleanLoginSession() { variant().login_id.clear(), variant().login_session.clear(); }
+void Platform::cleanLoginSession() {
+  variant().login_id.clear();
+  variant().login_session.clear();
+}
 
 void Platform::doGuestRegist() {
   if (onDesktop())

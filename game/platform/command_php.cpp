@@ -87,4 +87,7 @@ void CommandPhp::sendIpv6Report(std::string_view isConnected, std::string_view d
   report(Json::map({{"ver", "0.0.1"}, {"params", text}, {"uid", 0}}));
 }
 
-void CommandPhp::setUinfo(int64_t newSid, int64_t newUid) { sid = newSid, uid = newUid; }
+void CommandPhp::setUinfo(int64_t newSid, int64_t newUid) {
+  sid = newSid;
+  uid = newUid;
+}

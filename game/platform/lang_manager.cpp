@@ -60,7 +60,10 @@ bool LangManager::setLangIngame(std::string_view code) {
 }
 
 void LangManager::install() {
-  if (!now.installed.empty()) Files::dropRoot(now.installed), Files::dropRoot(now.installed + "res");
+  if (!now.installed.empty()) {
+    Files::dropRoot(now.installed);
+    Files::dropRoot(now.installed + "res");
+  }
   now.installed = "res/" + getLangDir();
   Files::pushRoot(now.installed + "res");
   Files::pushRoot(now.installed);

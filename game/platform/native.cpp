@@ -31,8 +31,10 @@ struct Form {                                              // of Android "AppUti
   std::string type, method, arguments, result;
   explicit Form(std::string_view text) {
     const size_t dot = text.find('.'), open = text.find('('), close = text.find(')');
-    type = text.substr(0, dot), method = text.substr(dot + 1, open - dot - 1);
-    arguments = text.substr(open + 1, close - open - 1), result = text.substr(close + 1);
+    type = text.substr(0, dot);
+    method = text.substr(dot + 1, open - dot - 1);
+    arguments = text.substr(open + 1, close - open - 1);
+    result = text.substr(close + 1);
   }
 };
 

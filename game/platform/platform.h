@@ -31,7 +31,8 @@ std::string getTdid(), getDataEyeUid();                    // the device in the 
 void openUrl(const std::string& address);
 void openUrlInApp(const std::string& address);
 void openPlatformStoreUrl();
-void openHelpAdviceUrl(bool notLoggedIn = false, bool advice = false);   // the page of the customer service
+enum class Asking { Player, Guest, Adviser };              // a guest: nobody has logged in yet; an adviser has something to say about the game
+void openHelpAdviceUrl(Asking = Asking::Player);           // the page of the customer service
 void getClipText(Scope&, std::function<void(const std::string& text)>);   // what he has copied elsewhere
 void startNewVersionUpdate(Scope&, const std::string& address, bool force, const std::string& text, Fn started);
 

@@ -23,7 +23,7 @@ void rated(const Json& answer) {
     sendRating(11);
   }
   if (answer.text() == "feedback") {
-    Platform::openHelpAdviceUrl(false, true);
+    Platform::openHelpAdviceUrl(Platform::Asking::Adviser);
     sendRating(12);
   }
 }
@@ -39,13 +39,14 @@ void accountSwitched() {                                   // in the SDK, behind
 
 }  // namespace
 
-void Platform::openHelpAdviceUrl(bool notLoggedIn, bool advice) {
-  const Profile player = notLoggedIn ? Profile() : User::profile();
+void Platform::openHelpAdviceUrl(Asking who) {
+  const bool isGuest = who == Asking::Guest;
+  const Profile player = isGuest ? Profile() : User::profile();
   const char* const device = onDesktop() ? "2_" : onIos() ? "0_" : "1_";
   const Json query = Json::map({{"pid", "game"},
                                 {"pltid", 0},
-                                {"sid", notLoggedIn ? 0 : User::serverId()},
-                                {"uid", notLoggedIn ? 0 : User::uid},
+                                {"sid", isGuest ? 0 : User::serverId()},
+                                {"uid", isGuest ? 0 : User::uid},
                                 {"uname", player.name()},
                                 {"uversion", VersionManager::getVersion()},
                                 {"uphone", onDesktop() ? "win32" : getPlatformOSType()},
@@ -55,7 +56,7 @@ void Platform::openHelpAdviceUrl(bool notLoggedIn, bool advice) {
                                 {"ustate", player.state()},
                                 {"deviceID", device + getDeviceUUID()},
                                 {"lang", LangManager::getShownLang()}});
-  openUrlInApp(Config::getMainServer() + "/vorn_kefu/client/main.php?" + (advice ? "type=7&" : "") + Http::form(query));
+  openUrlInApp(Config::getMainServer() + "/vorn_kefu/client/main.php?" + (who == Asking::Adviser ? "type=7&" : "") + Http::form(query));
 }
 
 void Platform::rateApp() {

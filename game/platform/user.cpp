@@ -31,7 +31,10 @@ void (*fetchRecord)() = nullptr;
 int64_t User::serverId() { return GameServer{server}.index(); }
 std::string User::serverName() { return GameServer{server}.name(); }
 
-User::Keeper::Keeper(Json (*now)(), void (*renew)()) { recordNow = now, fetchRecord = renew; }
+User::Keeper::Keeper(Json (*now)(), void (*renew)()) {
+  recordNow = now;
+  fetchRecord = renew;
+}
 Profile User::profile() { return {recordNow()}; }
 void User::renewProfile() { fetchRecord(); }
 

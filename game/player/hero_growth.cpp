@@ -41,19 +41,23 @@ Extra extraOf(int hero) {
   return extra;
 }
 
+// What a value grows by with each level. Extra: aptitude that lies in no single value.
+double grownBy(double aptitude, double quality, double extra) { return (aptitude * (quality + 2) + extra) / kUnit; }
+constexpr double kPlain = 1;                               // the quality that everybody has; what lies above it is told apart
+
 double aptitudeOf(const Json& hero, const Json& row) { return (hero["h_extra_inc_v"] ? hero["h_extra_inc_v"] : row["h_extra_inc"]).real(); }
 
 }  // namespace
 
 Growth ConfigData::getHeroInitInc(int hero) {
   const Json info = row("hero", hero);
-  const double q = Hero{info}.quality(), x = info["h_extra_inc"].real(), total = info["h_total_inc"].real() * kTotal;
-  const auto a = static_cast<double>(rounded((info["h_atk_min_inc"].real() + info["h_atk_max_inc"].real()) / 2));
-  const auto d = static_cast<double>(rounded((info["h_def_min_inc"].real() + info["h_def_max_inc"].real()) / 2));
-  Growth growth{.attack = rounded((a * (q + 2) + x) / kUnit),
-                .defence = rounded((d * (q + 2) + x) / kUnit),
-                .all = rounded((total * (q + 2) + x * 3) / kUnit),
-                .base = rounded((total * 3 + x * 3) / kUnit)};
+  const double quality = Hero{info}.quality(), extra = info["h_extra_inc"].real(), total = info["h_total_inc"].real() * kTotal;
+  const auto attack = static_cast<double>(rounded((info["h_atk_min_inc"].real() + info["h_atk_max_inc"].real()) / 2));
+  const auto defence = static_cast<double>(rounded((info["h_def_min_inc"].real() + info["h_def_max_inc"].real()) / 2));
+  Growth growth{.attack = rounded(grownBy(attack, quality, extra)),
+                .defence = rounded(grownBy(defence, quality, extra)),
+                .all = rounded(grownBy(total, quality, extra * 3)),
+                .base = rounded(grownBy(total, kPlain, extra * 3))};
   growth.quality = growth.all - growth.base;
   growth.soldiers = growth.all - growth.attack - growth.defence;
   return growth;
@@ -63,43 +67,49 @@ Growth ConfigData::getHeroMaxInc(const Json& hero) {
   const Hero who{hero};
   const int id = who.id();
   const Json info = row("hero", id);
-  const Extra extra = extraOf(id);
-  const double q = std::clamp(who.quality(), 1, 6), washed = static_cast<double>(getMostWash(who.quality())) / kWashed;
-  const double x = aptitudeOf(hero, info) - extra.sum(), total = info["h_total_inc"].real() * kTotal;
+  const Extra given = extraOf(id);
+  const double quality = std::clamp(who.quality(), 1, 6), washed = static_cast<double>(getMostWash(who.quality())) / kWashed;
+  const double extra = aptitudeOf(hero, info) - given.sum(), total = info["h_total_inc"].real() * kTotal;
   const double least = info["h_atk_min_inc"].real() + info["h_def_min_inc"].real();
-  Growth growth{.attack = rounded((info["h_atk_max_inc"].real() * (q + 2) + x * (1 + washed)) / kUnit),
-                .defence = rounded((info["h_def_max_inc"].real() * (q + 2) + x * (1 + washed)) / kUnit),
-                .soldiers = rounded(((total - least) * (q + 2) + x * (1 + washed)) / kUnit),
-                .all = rounded((total * (q + 2) + x * 3 * (1 + washed)) / kUnit),
-                .base = rounded((total * 3 + x * 3) / kUnit),
-                .quality = rounded((total * (q - 1) + 3 * x * washed) / kUnit)};
-  for (const double value : extra.lady) {
+  Growth growth{.attack = rounded(grownBy(info["h_atk_max_inc"].real(), quality, extra * (1 + washed))),
+                .defence = rounded(grownBy(info["h_def_max_inc"].real(), quality, extra * (1 + washed))),
+                .soldiers = rounded(grownBy(total - least, quality, extra * (1 + washed))),
+                .all = rounded(grownBy(total, quality, extra * 3 * (1 + washed))),
+                .base = rounded(grownBy(total, kPlain, extra * 3)),
+                .quality = rounded((total * (quality - kPlain) + 3 * extra * washed) / kUnit)};
+  for (const double value : given.lady) {
     const int64_t each = rounded(value * (1 + washed) / kUnit);
-    growth.attack += each, growth.defence += each, growth.soldiers += each;
+    growth.attack += each;
+    growth.defence += each;
+    growth.soldiers += each;
     growth.all += rounded(3 * value * (1 + washed) / kUnit);
     growth.base += rounded(value * 3 / kUnit);
     growth.quality += rounded(3 * value * washed / kUnit);
   }
-  for (const double value : extra.robes) growth.base += rounded(value * 3 / kUnit);
+  for (const double value : given.robes) growth.base += rounded(value * 3 / kUnit);
   return growth;
 }
 
 Growth ConfigData::std_getHeroInc(const Json& hero, int quality) {
   const int id = Hero{hero}.id();
-  const Extra extra = extraOf(id);
-  const double q = quality ? quality : Hero{hero}.quality(), washed = hero["wash_inc"].real() / kWashed, f = 1 + washed;
-  const double x = aptitudeOf(hero, row("hero", id)) - extra.sum();
-  const double a = hero["h_atk_inc_v"].real(), d = hero["h_def_inc_v"].real(), b = hero["h_blood_inc_v"].real();
-  const auto at = [&](double inc) { return (inc * (q + 2) + x * f) / kUnit; };
-  int64_t each = 0, base = 0;
-  for (const std::vector<double>* values : {&extra.lady, &extra.robes})
-    for (const double value : *values) each += rounded(value * f / kUnit), base += rounded(value * 3 / kUnit);
-  const int64_t all = rounded(at(a) + at(d) + at(b)), plain = rounded(((a + d + b) * 3 + x * 3) / kUnit);
-  Growth growth{.attack = rounded(at(a)) + each,
-                .defence = rounded(at(d)) + each,
+  const Extra given = extraOf(id);
+  const double shown = quality ? quality : Hero{hero}.quality(), washed = hero["wash_inc"].real() / kWashed;
+  const double extra = aptitudeOf(hero, row("hero", id)) - given.sum();
+  const double attack = hero["h_atk_inc_v"].real(), defence = hero["h_def_inc_v"].real(), soldiers = hero["h_blood_inc_v"].real();
+  const auto now = [&](double aptitude) { return grownBy(aptitude, shown, extra * (1 + washed)); };
+  int64_t each = 0, base = 0;                              // what ladies and robes add: to each of the three, and at the plain quality
+  for (const std::vector<double>* values : {&given.lady, &given.robes})
+    for (const double value : *values) {
+      each += rounded(value * (1 + washed) / kUnit);
+      base += rounded(value * 3 / kUnit);
+    }
+  const int64_t all = rounded(now(attack) + now(defence) + now(soldiers));
+  const int64_t plain = rounded(grownBy(attack + defence + soldiers, kPlain, extra * 3));
+  Growth growth{.attack = rounded(now(attack)) + each,
+                .defence = rounded(now(defence)) + each,
                 .all = all + 3 * each,
                 .base = plain + base,
-                .quality = all - plain + std::max<int64_t>(0, rounded(3 * extra.sum() * washed / kUnit))};
+                .quality = all - plain + std::max<int64_t>(0, rounded(3 * given.sum() * washed / kUnit))};
   growth.soldiers = growth.quality + growth.base - growth.attack - growth.defence;
   return growth;
 }

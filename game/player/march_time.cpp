@@ -63,8 +63,8 @@ double battle_getAtkMoveSpeed(int landType) { return 1 / secondsAField(landType)
 int64_t battle_getDtTime(Json to, Json from, int landType, MarchPurpose errand) {
   const Spot target = Spot::of(to ? to : Uinfo::getCastleId()), start = Spot::of(from ? from : Uinfo::getCastleId());
   const int fields = std::abs(target.x - start.x) + std::abs(target.y - start.y);
-  const auto rounded = [](double seconds) { return static_cast<int64_t>(std::ceil(seconds - 1e-9)); };
-  if (target.isCentral()) return rounded(fields * (errand.fetchesSoldiers ? kFieldForSoldiers : secondsAField(landType)));
+  const auto up = [](double seconds) { return static_cast<int64_t>(std::ceil(seconds - 1e-9)); };
+  if (target.isCentral()) return up(fields * (errand.fetchesSoldiers ? kFieldForSoldiers : secondsAField(landType)));
   const auto [tech, vip, talent, buffs, town] = getReducePerMarch(landType);
-  return rounded(kField * fields * secondsLeft(talent, buffs) / (1 + tech + vip));   // towns and the south count in the centre alone
+  return up(kField * fields * secondsLeft(talent, buffs) / (1 + tech + vip));   // towns and the south count in the centre alone
 }

@@ -60,7 +60,8 @@ class Option : public Dialog {
 
  private:
   void open(const Args&) override {
-    on.clear(), touched.clear();
+    on.clear();
+    touched.clear();
     for (const Switch which : {Switch::Music, Switch::Sound}) set(which, User::isEnabled(which));
     for (const Notice& notice : kNotices) set(notice.which, User::isEnabled(notice.which));
     language = LangManager::getCurrentLang();

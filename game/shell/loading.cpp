@@ -1,6 +1,7 @@
 #include "game/shell/loading.h"
 
 #include "engine/action.h"
+#include "engine/animation.h"
 #include "engine/director.h"
 #include "engine/named_screen.h"
 #include "engine/time.h"
@@ -13,7 +14,6 @@
 #include "game/platform/config.h"
 #include "game/platform/platform.h"
 #include "game/shell/login_background.h"
-#include "game/shell/texture_manager.h"
 #include "game/ui/screen_fit.h"
 #include "game/ui/widget.h"
 
@@ -52,7 +52,8 @@ class LoadingScreen {
   void caption(std::string_view text) const { ui["title"].text(plain ? tr("正在进入游戏,请稍后...") : text); }
   void show(double from, double to) {
     if (plain) return;
-    now = from, end = to;
+    now = from;
+    end = to;
     const auto bar = ui["loadingbar"].as<LoadingBar>();
     bar->setPercent(now);
     const Rect filled = bar->filled();
@@ -68,7 +69,7 @@ class LoadingScreen {
   const bool plain = isPlain();
   NodePtr layout = layouts::make("LoadingScreen");
   Widget ui{layout};
-  AnimationPtr light = TextureManager::getAnimation("loading_light");
+  AnimationPtr light = Animation::of("loading_light");
   size_t next = static_cast<size_t>(Time::wall());         // another one each time
   double now = 0, end = 0;
   Scope life;

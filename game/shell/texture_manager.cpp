@@ -1,5 +1,6 @@
 #include "game/shell/texture_manager.h"
 
+#include "engine/animation.h"
 #include "engine/director.h"
 #include "engine/draw/picture.h"
 #include "engine/log.h"

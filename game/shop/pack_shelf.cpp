@@ -22,7 +22,10 @@ struct Pack {
   Request purchase() const { return special ? Request("buyVipGift", row["id"], row["type"]) : Request("buyVipGift", level); }
   Source source() const {
     Source source{.screen = UI_TYPE::BUILDING, .building = BuildingType::SHOP, .way = WAY_TYPE::BUY_VIP_SHOP_ITEM, .more = std::to_string(level)};
-    if (special) source.way = WAY_TYPE::BUY_VIP_SHOP_OTHER_ITEM, source.more = fmt::format("{}?{}", row["id"].text(), row["type"].text());
+    if (special) {
+      source.way = WAY_TYPE::BUY_VIP_SHOP_OTHER_ITEM;
+      source.more = fmt::format("{}?{}", row["id"].text(), row["type"].text());
+    }
     return source;
   }
 };

@@ -64,7 +64,7 @@ class UpdateScreen : public Dialog {
  public:
   UpdateScreen() {
     ui["btn_xiufu"].onTap([this] { askRepair(shown, [this] { download.reset(); }); });
-    ui["btn_kefu"].onTap([] { Platform::openHelpAdviceUrl(true); });
+    ui["btn_kefu"].onTap([] { Platform::openHelpAdviceUrl(Platform::Asking::Guest); });
   }
 
  private:

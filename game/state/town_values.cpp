@@ -26,7 +26,7 @@ class CptValue : public Dialog {
                cell["lbl_value"].text(std::to_string(town.value));
              },
              {.columns = 2});
-    write(ui["pnl_desc"], runs("赛季进行中，|每天12点和21点|，\n占领名城的国家会获得名城值", {kWords, kTimes, kWords}, {}, 24), kCentred);
+    write(ui["pnl_desc"], runs("赛季进行中，|每天12点和21点|，\n占领名城的国家会获得名城值", {kWords, kTimes, kWords}, {}, 24), kCentredLines);
   }
 };
 const DialogEntry<CptValue> entry{"CptValue", {.layout = "CptValue"}};

@@ -17,6 +17,7 @@
 #include "game/tasks/task_bar.h"
 #include "game/ui/fly_in.h"
 #include "game/ui/managers.h"
+#include "game/ui/message_manager.h"
 #include "game/world/world.h"
 
 namespace {
@@ -30,6 +31,9 @@ SessionState<State> my;
 void say(int id, Fn done) {                                // "<next>" parts its lines
   constexpr std::string_view kNext = "<next>", kNewLine = "|\\n";
   constexpr int kRight = 2;
+  constexpr double kPause = 0.5;
+  if (MessageManager::isPresenting())
+    return my->script->after(kPause, [id, done = std::move(done)] { say(id, done); });   // a new level, while something flew in
   const Json speech = ConfigData::row("say", id);
   std::string text = tr(speech["text"].text());
   for (size_t at = 0; (at = text.find(kNext, at)) != text.npos;) text.replace(at, kNext.size(), kNewLine);

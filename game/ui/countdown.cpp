@@ -122,7 +122,8 @@ struct Deadline::State {
   void due(int64_t next) {
     constexpr int64_t kPauses[] = {1, 2, 5, 10, 20, 60};
     if (next == time && at != 0) return;
-    time = next, at = next;
+    time = next;
+    at = next;
     const int64_t now = getSvcTime();
     if (next > now)
       tries = 0;

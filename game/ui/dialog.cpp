@@ -160,11 +160,16 @@ ViewHost& hostOf(Host host) {
 }
 
 bool leaveTopDialog() {
-  constexpr const char* kWays[] = {"btn_close", "btn_back", "btn_no", "btn_cancel", "shade"};
+  constexpr const char* kWays[] = {"btn_close", "close",    "btn_closeWin", "btn_closePreviewWin", "btn_notice_close",
+                                   "btn_back",  "btn_no",   "btn_cnl",      "btn_cancel",          "shade",
+                                   "beside",    "pnl_back", "pnl"};
   for (const Host host : {Host::Info, Host::Alert, Host::Tip, Host::Window}) {
     ViewHost& views = hostOf(host);
     if (views.order().empty()) continue;
-    if (host == Host::Tip) return views.closeAllDialog(), true;
+    if (host == Host::Tip) {
+      views.closeAllDialog();
+      return true;
+    }
     const Dialog* const top = views.order().back();
     for (const char* const way : kWays) {
       if (!top->root().has(way)) continue;

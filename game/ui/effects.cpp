@@ -157,10 +157,15 @@ AnimationPtr playOnce(Scope& scope, const Widget& parent, std::string_view effec
   animation->setSlot({.apart = true});
   animation->setPosition({node->size().width / 2, node->size().height / 2});
   animation->setOrder(1);
-  animation->onComplete([animation = animation.get(), then = scope.guard(std::move(then))] {
+  const auto after = std::make_shared<Fn>(std::move(then));
+  if (*after)
+    scope.atEnd([after = std::weak_ptr(after)] { // an effect that has left the scene rests, and what it holds would never go
+      if (const auto waiting = after.lock()) *waiting = {};
+    });
+  animation->onComplete([animation = animation.get(), after] {
     const NodePtr held = animation->shared_from_this();
     held->remove();
-    then();
+    if (const Fn call = std::exchange(*after, {})) call();
   });
   node->add(animation);
   animation->play({}, Animation::Rounds::Once);

@@ -121,7 +121,10 @@ void addRows(const std::vector<NodePtr>& texts, std::string_view ground, bool st
   for (const NodePtr& text : texts) {
     const auto row = make<Image>(ground);
     const Size letters = text->size();
-    if (stretches) row->setKeepsSize(true), row->setSize({std::max(kWidth, letters.width + 54), std::max(50.f, letters.height + 20)});
+    if (stretches) {
+      row->setKeepsSize(true);
+      row->setSize({std::max(kWidth, letters.width + 54), std::max(50.f, letters.height + 20)});
+    }
     const Size size = row->size();
     text->setPosition({(size.width - letters.width) / 2, (size.height - letters.height) / 2 + size.height * lift});
     row->add(text);

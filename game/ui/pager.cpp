@@ -1,6 +1,6 @@
 #include "game/ui/pager.h"
 
-#include "engine/ui/scroll_view.h"
+#include "game/ui/touch.h"
 
 void Pager::next() {
   if (!last) fetch(now + 1);
@@ -19,12 +19,7 @@ bool Pager::arrived(int page, int rows, int total) {
 }
 
 void Pager::turnByPulling(const Widget& list) {
-  constexpr float kFar = 200;
-  const auto view = list.as<ScrollView>();
-  if (!view) return;
-  view->onScroll([this, view = view.get()](ScrollEvent event) {
-    const float out = view->pulledOut().y;
-    if (event == ScrollEvent::BounceBottom && out > kFar) view->after(0, [this] { next(); });
-    if (event == ScrollEvent::BounceTop && out < -kFar) view->after(0, [this] { previous(); });
-  });
+  const auto back = [this, list] { list.node()->after(0, [this] { previous(); }); };
+  const auto on = [this, list] { list.node()->after(0, [this] { next(); }); };
+  onPull(list, back, on);
 }

@@ -27,6 +27,7 @@ constexpr Skin kPaper{{82, 62, 52}, INFOWINDOW_FONTSIZE},
     kBox{.letters = LightWindowTxtColor::CUSTOM, .size = 30, .lineSpace = 15, .remembers = true},
     kWood{.letters = CustomWindowTextColor::BASE_COLOR, .size = 26, .closesBeside = true};
 constexpr float kWidest = 542, kStep = 14, kLowest = 150;  // of the text
+constexpr float kShort = 4;                                // lines
 constexpr float kAround = 400;                             // what lies above and below it
 
 Runs inkOf(Runs text, Color letters, float size) {         // for what has no colour or size of its own
@@ -34,6 +35,26 @@ Runs inkOf(Runs text, Color letters, float size) {         // for what has no co
     if (run.color == kBlack) run.color = letters;
     if (run.size == Run().size) run.size = size;
   }
+  return text;
+}
+
+// What needs two lines is best read when the second one begins with a phrase.
+Runs inTwoPhrases(Runs text) {
+  const float whole = textSize(text, 0).width;
+  if (whole <= kWidest || plain(text).find('\n') != std::string::npos) return text;
+  float best = kWidest;
+  size_t run = 0, end = 0;
+  for (size_t i = 0; i < text.size(); ++i) {
+    for (const std::string_view mark : {"，", "。", "；", "？", "！", ", ", ". ", "? ", "! "}) {   // not translated
+      for (size_t at = text[i].text.find(mark); at != std::string::npos; at = text[i].text.find(mark, at + 1)) {
+        Runs first(text.begin(), text.begin() + static_cast<ptrdiff_t>(i) + 1);
+        first.back().text.resize(at + mark.size());
+        const float width = textSize(first, 0).width, longer = std::max(width, whole - width);
+        if (longer < best) best = longer, run = i, end = at + mark.size();
+      }
+    }
+  }
+  if (end > 0) text[run].text.insert(end, "\n");
   return text;
 }
 
@@ -112,13 +133,14 @@ class QuestionWindow : public Dialog {
 
   void writeGrowing(const Runs& text) const {              // the window is as high as its text needs, and the scene allows
     const Widget panel = ui["pnl_info"];
-    const Runs letters = inkOf(text, skin.letters, skin.size);
+    const Runs letters = inTwoPhrases(inkOf(text, skin.letters, skin.size));
     const auto heightAt = [&](float width) { return textSize(letters, width, skin.lineSpace).height; };
     const float height = heightAt(kWidest);
     float width = kWidest;
     while (width > kWidest / 2 && heightAt(width - kStep) == height) width -= kStep;   // lines of even length, no lone last sign
     panel.size({width, std::clamp(height + 10, kLowest, WIN_SIZE().height - kAround)});
-    write(panel, letters, {.x = 0.5f, .y = 0.5f, .lineSpace = skin.lineSpace});
+    const bool isShort = height < kShort * (skin.size + skin.lineSpace);
+    write(panel, letters, {.x = 0.5f, .y = 0.5f, .lineSpace = skin.lineSpace, .lines = isShort ? Align::Middle : Align::Left});
   }
 
   void answer(Fn Asked::* which) {

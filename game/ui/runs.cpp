@@ -97,7 +97,10 @@ Runs placed(std::string_view source, std::initializer_list<Color> colors, const 
     const std::string& text = run.text;
     size_t written = 0;
     const auto writeTo = [&](size_t end) {
-      if (end > written) all.push_back(run), all.back().text = text.substr(written, end - written);
+      if (end > written) {
+        all.push_back(run);
+        all.back().text = text.substr(written, end - written);
+      }
     };
     for (size_t open = text.find('{'); open != text.npos; open = text.find('{', open + 1)) {
       const size_t place = open + 2 < text.size() && text[open + 2] == '}' ? static_cast<size_t>(text[open + 1] - '1') : values.size();
@@ -115,8 +118,10 @@ std::vector<TextRun> textRuns(const Runs& runs) {
   std::vector<TextRun> all;
   for (const Run& run : runs) {
     TextRun next{.text = run.text, .tag = run.tap ? static_cast<int64_t>(all.size() + 1) : 0, .node = run.node};
-    next.style.color = run.color, next.style.size = run.size;
-    next.style.outline = run.outline, next.style.outlineWidth = run.outlineWidth;
+    next.style.color = run.color;
+    next.style.size = run.size;
+    next.style.outline = run.outline;
+    next.style.outlineWidth = run.outlineWidth;
     all.push_back(std::move(next));
   }
   return all;
@@ -135,7 +140,9 @@ std::shared_ptr<RichText> write(Widget panel, const Runs& runs, Stand stand) {
   if (stand.shrink) shrink(*text, room);
   link(*text, runs);
   const Size taken = text->textSize();
-  text->setPosition({(room.width - taken.width) * stand.x, (room.height - taken.height) * stand.y - (text->size().height - taken.height)});
+  text->setAlign(stand.lines);
+  text->setPosition(
+      {(room.width - taken.width) * stand.x - text->corner().x, (room.height - taken.height) * stand.y - (text->size().height - taken.height)});
   return text;
 }
 

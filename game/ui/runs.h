@@ -38,8 +38,10 @@ struct Stand {
   float x = 0, y = 1;
   bool shrink = true;                                      // smaller letters when it needs more room than there is, not below 16
   float lineSpace = 0;
+  Align lines = Align::Left;                               // to each other, in the text
 };
 inline constexpr Stand kCentred{0.5f, 0.5f}, kLeft{0, 0.5f}, kRight{1, 0.5f}, kTopLeft{};
+inline constexpr Stand kCentredLines{.x = 0.5f, .y = 0.5f, .lines = Align::Middle};   // for few lines; more are easier to read with an edge
 class RichText;
 std::shared_ptr<RichText> write(Widget panel, const Runs&, Stand = kTopLeft);   // in place of what was written there before
 std::shared_ptr<RichText> writeScrolling(Widget scroll, const Runs&);   // as high as it needs

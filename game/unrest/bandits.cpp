@@ -109,7 +109,7 @@ class InvasionShop : public Dialog {
     const bool forPoints = kind == kPoints;
     ui["lbl_title"].text(forPoints ? tr("积分商店") : tr("信物商店"));
     write(ui["pnl_num"], runs(forPoints ? "您当前拥有的积分：|{1}" : "您当前拥有的信物：|{1}", {Ink::CUSTOM, Ink::GREEN}, {held()}, 27), kCentred);
-    write(ui["pnl_tip"], forPoints ? runs("积分可累计到下次积分活动再次使用", {Ink::GRAY}, {}, 22) : helps(), kCentred);
+    write(ui["pnl_tip"], forPoints ? runs("积分可累计到下次积分活动再次使用", {Ink::GRAY}, {}, 22) : helps(), kCentredLines);
     std::vector<Json> goods;
     for (const Json& row : my->invasion["cfg_shop"])
       if (row["type"].whole() == kind && !waits(row)) goods.push_back(row);

@@ -68,8 +68,11 @@ class SouthRace : public Dialog {
 
  private:
   void open(const Args& given) override {
-    states = {}, own = {};
-    ranks.clear(), places.clear(), goals.clear();
+    states = {};
+    own = {};
+    ranks.clear();
+    places.clear();
+    goals.clear();
     countTime({given.el(1)});
     turnTo(true);
     refresh();
@@ -109,7 +112,8 @@ class SouthRace : public Dialog {
       ranks.back().score = row["fragment"].whole();
     }
     ranks = mergeOwn(std::move(ranks), own);
-    places = tiersOf(reply.el(5)), goals = tiersOf(reply.el(6));
+    places = tiersOf(reply.el(5));
+    goals = tiersOf(reply.el(6));
     refresh();
   }
 

@@ -28,7 +28,8 @@ class CallForHelp : public Dialog {
 
  private:
   void open(const Args& given) override {                  // the attacker, the defender, and the number of the war
-    attacker = {given.el(1)}, defender = {given.el(2)};
+    attacker = {given.el(1)};
+    defender = {given.el(2)};
     war = given.el(3).whole();
     ui["mail_text_field"].text("");
     refresh();

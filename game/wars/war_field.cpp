@@ -99,7 +99,8 @@ class WarField : public Dialog {
  private:
   void open(const Args&) override {
     using namespace EventName;
-    chosen = 0, end = -1;
+    chosen = 0;
+    end = -1;
     CapitalWar::follow(shown);
     refreshOn({CAPITAL_WAR_CHANGED, CPT_WAR_RFSH_D, INFO_CHANGED, BRIEF_CHAT});
     shown.on(CAPITAL_WAR_ARRIVAL, [this](const Json& hero) { announce(CapitalWar::hero(hero.as<int>())); });

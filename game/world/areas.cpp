@@ -33,7 +33,10 @@ AreaLands readArea(const Reply& reply) {
   const Json ruling = reply.el(3);
   AreaLands found;
   if (ruling) found.seat = Land{ruling}.spot();
-  if (ruling["world_pos"]) found.area = ruling["world_pos"].as<int>(), found.holder = Profile{ruling}.state();
+  if (ruling["world_pos"]) {
+    found.area = ruling["world_pos"].as<int>();
+    found.holder = Profile{ruling}.state();
+  }
   Json rows = reply.el(2);
   if (ruling && !ruling["world_pos"]) {                    // the capital, which rules the centre
     found.area = Spot::kCentre;

@@ -56,11 +56,13 @@ Land Capital::land() {
   constexpr Spot spot = Spot::capital();
   const Json town = ConfigData::getNpcCastle(spot, false);
   Land land{my->city};
-  land.row.set("pos_x", spot.x), land.row.set("pos_y", spot.y);
+  land.row.set("pos_x", spot.x);
+  land.row.set("pos_y", spot.y);
   land.row.set("castle_id", spot.castleId());
   land.row.set("land_type", BattleSeasonOperate::isImperialCity() ? LandType::NEW_CAPITAL : LandType::CAPITAL);
   land.row.set("land_lv", kLevel);
-  land.row.set("castle_name", stateLook(holder()).name), land.row.set("castle_name2", Land{town}.name());
+  land.row.set("castle_name", stateLook(holder()).name);
+  land.row.set("castle_name2", Land{town}.name());
   land.row.set("cqr_uid", holder());
   land.row.set("detail", town);
   return land;

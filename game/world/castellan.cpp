@@ -44,7 +44,7 @@ class RebuildCity : public Dialog {
     });
     write(ui["pnl_income"],
           runs("城主每天21点可通过邮件获取\n本城百姓生产的|物资2份", {DarkWindowTxtColor::CUSTOM_YELLOW, DarkWindowTxtColor::GREEN}, {}, kSize),
-          kCentred);
+          kCentredLines);
   }
 
  private:
@@ -91,7 +91,7 @@ class RebuildCity : public Dialog {
           !city                 ? Runs()
           : waits && !isFighter ? runs("您未参与攻城战不能立即申请城主", {LightWindowTxtColor::RED}, {}, kSize)
                                 : priceRuns(cost()),
-          kCentred);
+          kCentredLines);
     drawCandidates(candidates);
     ui["lbl_time_desc"].text(tr(hasApplied ? " 后爵位最高的候选人当选城主" : " 后可申请城主"));
     if (isElecting()) countdown(shown, ui["lbl_time"], {.end = city["election_ts"].whole(), .style = TimeText::ShortClock}, [this] { close(); });

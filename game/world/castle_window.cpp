@@ -120,7 +120,8 @@ class CastleWindow : public Dialog {
   }
 
   void keep(const Land& now) {
-    land = now, known = now.row;
+    land = now;
+    known = now.row;
     if (land.kind().group == LandKind::Group::Resource) land.row.set("castle_name2", ConfigData::getWildName(land.type()));
     if (land.type() == OPEN && !land.owner()) land.row.set("state_owner", 0);
   }

@@ -1,5 +1,6 @@
 #include "game/world/landscape.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <set>
@@ -44,9 +45,14 @@ struct Landscape::Art {
     for (size_t i = 1; i < std::size(kGrowths); ++i) growth[i] = dressed(kGrowths[i]);
     growth[static_cast<size_t>(Terrain::Growth::Boat)] = find("boat");
     cart = pictures::find("people/cart.png");
-    grass[0] = dressed("grass-1"), grass[1] = dressed("grass-2");
-    shore = find("lake-shore"), edge = find("lake-edge"), water = find("lake-water"), island = find("lake-island");
-    bridges[0] = find("bridge-nw-se"), bridges[1] = find("bridge-ne-sw");
+    grass[0] = dressed("grass-1");
+    grass[1] = dressed("grass-2");
+    shore = find("lake-shore");
+    edge = find("lake-edge");
+    water = find("lake-water");
+    island = find("lake-island");
+    bridges[0] = find("bridge-nw-se");
+    bridges[1] = find("bridge-ne-sw");
   }
 };
 
@@ -81,7 +87,8 @@ Landscape::Landscape(const Widget& below, const Widget& theStanding, std::functi
 bool Landscape::show(Point centre) {
   const int newSum = static_cast<int>(std::lround(centre.x + centre.y)), newDifference = static_cast<int>(std::lround(centre.x - centre.y));
   if (newSum == sum && newDifference == difference) return false;
-  sum = newSum, difference = newDifference;
+  sum = newSum;
+  difference = newDifference;
   redraw();
   return true;
 }

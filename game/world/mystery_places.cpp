@@ -52,6 +52,7 @@ std::map<int64_t, Land> grounds() {
     for (const Spot spot : land.fields()) taken.emplace(spot.castleId(), land);
   for (int x = -kReach; x <= kReach; ++x)
     for (int y = -kReach; y <= kReach; ++y) {
+      if (x == -1 && y == 1) continue;                     // the castle stands before it
       const Spot spot{home().x + x, home().y + y};
       if (!spot.isInWorld() || spot.area() != home().area() || !terrain(spot).isFree()) continue;
       const auto here = taken.find(spot.castleId());
@@ -101,9 +102,8 @@ void show(const Json& rows) {
 }
 
 void awaitChange(const Json& rows) {
-  constexpr int64_t kPastMidnight = 26 * 3600;             // also on the longest day
   const int64_t now = getSvcTime();
-  int64_t next = rows.size() > 0 ? 0 : Time::midnight(Time::midnight(now) + kPastMidnight);
+  int64_t next = rows.size() > 0 ? 0 : Time::nextMidnight(now);
   const auto add = [&next](int64_t time) { next = next == 0 ? time : std::min(next, time); };
   for (const Json& row : rows)
     if (const Found place{row}; !place.isReady()) add(place.changes());

@@ -26,12 +26,14 @@ CastleOutput outputAt(const Json& castle, const Land& land, const Season& season
   }
   CastleOutput output{.goods = kindsOf(castle["drop"]), .cost = getRewardTable(castle["need_item"])};
   if (const Json end = castle["new_inner_end_ts"]; end && isSeasons(land, season)) {     // periods that nobody levied wait there
-    output.start = castle["new_inner_start_ts"].whole(), output.end = end.whole();
+    output.start = castle["new_inner_start_ts"].whole();
+    output.end = end.whole();
     output.isOffered = output.isReady = castle["new_inner_receive_count"].whole() > 0 || now >= output.end;
     return output;
   }
   const bool isPrivileged = castle["hasPrivilege"].whole() == 1;         // he needn't wait
-  output.start = castle["start_ts"].whole(), output.end = castle["end_ts"].whole();
+  output.start = castle["start_ts"].whole();
+  output.end = castle["end_ts"].whole();
   output.isReady = isPrivileged || now >= output.end;
   output.offered = castle["ready_ts"].whole();
   output.isOffered = output.isReady || now >= output.offered;

@@ -172,7 +172,7 @@ class Painting : public std::enable_shared_from_this<Painting> {
   void paint(int field, int layer) {                       // first it looks at the land
     const Spot spot{field / kSide + 1, kSide - field % kSide};         // what lies behind comes first
     if (layer == 0)
-      work->land.push_back(terrain({spot.x + area / 5 * kSide, spot.y + area % 5 * kSide}));
+      work->land.push_back(terrain(Spot::before(area) + spot));
     else
       kLayers[layer - 1](work->paper, middleOf(spot), work->land[static_cast<size_t>(field)]);
   }

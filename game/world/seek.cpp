@@ -16,8 +16,8 @@ constexpr int kReach = 10;                                 // fields to each sid
 
 Spot home() { return Spot::of(Uinfo::getCastleId()); }
 
-void show(const Land& land) {
-  World::visit(land.spot(), [id = land.castleId()] {
+void show(int64_t castleId) {
+  World::visit(Spot::of(castleId), [id = castleId] {
     constexpr double kPointing = 20;
     constexpr float kAbove = 50;
     const Widget look = overlays::find("look", id);
@@ -31,7 +31,7 @@ bool showBest(std::vector<Land> lands) {
   const auto rank = [](const Land& land) { return std::pair(land.ownLevel(), std::hypot(land.spot().x - home().x, land.spot().y - home().y)); };
   const auto best = std::ranges::min_element(lands, {}, rank);
   if (best == lands.end()) return false;
-  show(*best);
+  show(best->castleId().whole());
   return true;
 }
 
@@ -55,6 +55,8 @@ void seekFrom(Spot middle, const std::function<bool(const Land&)>& isWanted) {
 }  // namespace
 
 void seekLand(std::function<bool(const Land&)> isWanted) { seekFrom(home(), isWanted); }
+
+void seekCastle(int64_t castleId) { show(castleId); }
 
 void seekTown(int level) {
   ask(session(), townsOf(home().area()), [level](const Reply& reply) {

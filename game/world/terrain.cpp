@@ -241,10 +241,7 @@ bool isWood(Spot spot) { return noise(6, spot, 4.4f) * 0.7f + noise(7, spot, 2.1
 
 float lotOf(Spot spot, int seed) { return chance(seed + 100, spot.x, spot.y); }
 
-Spot siteOf(const Json& town) {
-  const int area = town["world_pos"].as<int>();
-  return {town["pos_x"].as<int>() + area / 5 * 100, town["pos_y"].as<int>() + area % 5 * 100};
-}
+Spot siteOf(const Json& town) { return Spot::before(town["world_pos"].as<int>()) + Spot{town["pos_x"].as<int>(), town["pos_y"].as<int>()}; }
 
 Terrain terrain(Spot spot) {
   Terrain land;

@@ -86,7 +86,10 @@ void Territory::fetch(Fn then) {
   const auto take = [](const Reply& reply) {
     const Json told = reply.el(2);
     if (told["status"]) BattleSeasonOperate::setImperialCityTypeByStatus(told["status"].as<int>());
-    if (told["open_ts"]) my->opening = told["open_ts"].whole(), my->opens.due(my->opening + 1);
+    if (told["open_ts"]) {
+      my->opening = told["open_ts"].whole();
+      my->opens.due(my->opening + 1);
+    }
   };
   ask(my->session, Request("getNewInnerInfo").wait(Wait::Quiet).store(take), [then = std::move(then)](const Reply&) {
     if (then) then();

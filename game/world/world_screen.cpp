@@ -106,7 +106,10 @@ class WorldScreen : public Dialog {
   void moved() {
     constexpr float kReach = 3, kImperialReach = 4;        // fields, after which it asks again
     const Point now = view.centre();
-    if (landscape.show(now)) standing.show(now), holdings.show(standing.inSight());
+    if (landscape.show(now)) {
+      standing.show(now);
+      holdings.show(standing.inSight());
+    }
     const Spot middle{static_cast<int>(std::ceil(now.x)), static_cast<int>(std::ceil(now.y))};
     const float reach = currentSeason().imperial && middle.isCentral() ? kImperialReach : kReach;
     if (std::max(std::abs(now.x - asked.x), std::abs(now.y - asked.y)) > reach) fetch();

@@ -168,7 +168,10 @@ struct WebBackEnd::Inside {
   void answerUpdate(const Request& request, Response& response) {
     const std::string what = update(), version = request.get_param_value("ver");
     if (what == "error-page") return response.set_content("<html><body><h1>502 Bad Gateway</h1></body></html>", "text/html");
-    if (what == "refusal") return void(response.status = 500);
+    if (what == "refusal") {
+      response.status = 500;
+      return;
+    }
     while (what == "silence" && !over) std::this_thread::sleep_for(std::chrono::milliseconds(50));
     Json reply = Json::map({{"type", 0}, {"time", std::time(nullptr)}});
     if (request.get_param_value("func") == "pkgupdtest")
@@ -183,10 +186,16 @@ struct WebBackEnd::Inside {
   void answerPatch(const Request& request, Response& response) {
     const std::string what = update(), version = request.matches[1];
     const auto found = patches.find(version);
-    if (found == patches.end()) return void(response.status = 404);
+    if (found == patches.end()) {
+      response.status = 404;
+      return;
+    }
     const bool last = version == kNewest;                  // so that a good one comes before it
     std::string archive = last && what == "escaping" ? escaping : found->second;
-    if (last && what == "damaged") archive.replace(archive.size() / 2, 40, 40, 'x'), archive.resize(archive.size() - 30);
+    if (last && what == "damaged") {
+      archive.replace(archive.size() / 2, 40, 40, 'x');
+      archive.resize(archive.size() - 30);
+    }
     const bool cut = last && what == "cut";
     const size_t size = archive.size(), part = std::max<size_t>(1, size / 40);
     response.set_content_provider(size, "application/zip", [=, this, archive = std::move(archive)](size_t from, size_t, httplib::DataSink& sink) {

@@ -116,6 +116,32 @@ TEST_F(Endings, SendWhatATreasureHunterHasNotClaimed) {
   EXPECT_EQ(letters("摸金校尉"), before);
 }
 
+TEST_F(Endings, SendTheStepsThatNobodyClaimed) {
+  player->set("getPlayerInfo", "ulevel", 10);
+  playOn(4);
+  did(*player, Deed::Paid, GOLD, 1600);
+  EXPECT_EQ(ask("getAct124Reward", Json::array({1})).el(1).whole(), 1);
+  EXPECT_EQ(letters("七日狂欢"), "");
+  comeBack(30);                                            // both ended meanwhile, and he has been away for weeks
+  EXPECT_EQ(letters("消费有礼"), "16002|2,14009|10,16003|2,11020|10 ");
+  EXPECT_TRUE(letters("七日狂欢").starts_with("10|30,14009|3"));
+  did(*player, Deed::Paid, GOLD, 20000);                   // too late, and before it begins anew
+  comeBack(36);
+  EXPECT_EQ(std::ranges::count(letters("消费有礼"), ' '), 1);
+}
+
+TEST_F(Endings, DontComeForALordWhoTravels) {
+  player->set("getPlayerInfo", "ulevel", 10);
+  EXPECT_EQ(ask("getAct401Reward", Json::array({111})).el(1).whole(), 1);
+  setenv("TZ", "IST-5:30", 1);
+  tzset();
+  comeBack(1);
+  EXPECT_EQ(letters("七日狂欢"), "");
+  EXPECT_NE(ask("getAct401Reward", Json::array({111})).el(1).whole(), 1);
+  unsetenv("TZ");
+  tzset();
+}
+
 TEST_F(Endings, RankTheLordsOfOtherAccountsAmongThem) {
   constexpr int64_t kBuilders = 302;
   Player other{20001, "new"};

@@ -43,6 +43,12 @@ TEST_F(ActivityGifts, ComeAfterTheirTimeOneByOne) {
   passLong(510);
   EXPECT_EQ(gift(1)["btn_get"].text(), "领取");              // by itself
   EXPECT_TRUE(calls(146));
+  take(gift(1)["btn_get"]);
+  DialogManager.closeDialogByName("ActivityList");
+  passLong(880);
+  EXPECT_FALSE(calls(146));
+  passLong(30);
+  EXPECT_TRUE(calls(146));                                 // and while nobody looks
 }
 
 TEST_F(ActivityGifts, AreDrunkOnceAtEachFeast) {

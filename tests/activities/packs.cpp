@@ -38,9 +38,12 @@ TEST_F(PacksTest, SayHowTheyCanBeBought) {
   pass(5);
   EXPECT_EQ(text("lbl_giftName"), "武将经验");
 
-  answer("getAct1004Info", ok(Json::map({{"cfg", Json::array({Json::map({{"type", 201}, {"buy_num_limit", 1}, {"end_ts", getSvcTime() + 3}})})}})));
+  answer("getAct1004Info",
+         ok(Json::map({{"cfg", Json::array({Json::map(
+                                   {{"type", 201}, {"sell_gold", int64_t{1} << 60}, {"buy_num_limit", 1}, {"end_ts", getSvcTime() + 3}})})}})));
   enter(0);
   EXPECT_TRUE(part("pnl_buy").shown());
+  tap("btn_buy");                                          // whatever it costs
   pass(4);
   EXPECT_TRUE(says("已超过购买截止日期"));
   EXPECT_FALSE(part("pnl_buy").shown());

@@ -53,7 +53,7 @@ TEST_F(Sites, SayWhatTheNextLevelBrings) {
                                                {JU_BAO_PEN, "Lv.1 聚宝盆 > 下一等级 2 / 聚宝可获得资源和道具 / 解锁换宝功能 [升级]"},
                                                {BARRACKS_FOOT, "Lv.0 步兵营 > 下一等级 1 / 步兵营可招募步兵 / 容量：0+480 [建造]"},
                                                {102, "Lv.34 民居 > 下一改良等级 ★1 / 民居可生产银币 / 改良加成：49000+10000：59000 [改良]"},
-                                               {214, "Lv.0 木场 > 下一等级 1 / 木场可生产木材 / 每小时产出：0+120 [建造]"}};
+                                               {214, "Lv.0 木场 > 下一等级 1 / 木场可生产木材 / 每小时产出：0+250 [建造]"}};
   for (const auto& [pos, expected] : cases) {
     upgrade(pos);
     EXPECT_EQ(read(), expected);
@@ -103,7 +103,7 @@ TEST_F(Sites, StayOpenAfterARefusalAndShowWhatHasChanged) {
 TEST_F(Sites, YieldWhatThePlayerHasChosen) {
   showDialog("ResourceSwitch", plot(214));                 // a place for wood
   tap(cell("srw_list", 1)["btn_upgrade"]);
-  EXPECT_EQ(read(), "Lv.0 农田 > 下一等级 1 / 农田可生产粮草 / 每小时产出：0+120 [建造]");
+  EXPECT_EQ(read(), "Lv.0 农田 > 下一等级 1 / 农田可生产粮草 / 每小时产出：0+210 [建造]");
   tap("btn_upgrade");
   pass(0.3);
   EXPECT_EQ(sent("doBuildingLvUp"), Json::array({214, 3}));

@@ -45,6 +45,13 @@ class NewLord : public Stage {
       ++levels[pos];
     }
   }
+  void begin(int64_t to) {                                 // the palace, which is done before the next level of it can be begun
+    levels[PALACE] = std::max(levels[PALACE], begun);
+    const int64_t silver = held[SILVER];
+    raise(PALACE, to);
+    EXPECT_LT(silver, 8 * (silver - held[SILVER])) << "he has more than he can use";
+    begun = levels[PALACE]--;
+  }
   void research(int64_t tech) {
     if (!known.insert(tech).second) return;
     const Json plan = ConfigData::row("tech", tech);
@@ -76,8 +83,10 @@ class NewLord : public Stage {
 
   void work(int type, const std::vector<int64_t>& need) {
     switch (type) {
-      case 1:
-      case 103: return raise(need[0], need[1]);
+      case 103:
+        if (need[0] == PALACE) return begin(need[1]);
+        [[fallthrough]];
+      case 1: return raise(need[0], need[1]);
       case 2: return raise(need[0] * 100 + need[1], 1);
       case 1009: return raise(need[0] * 100 + 1, need[1]);
       case 21:
@@ -86,6 +95,7 @@ class NewLord : public Stage {
       case 1007: raise(20 + need[0], 1); return recruit(need[0], need[1]);
       case 5: return fight(need[0]);
       case 23: EXPECT_TRUE(heroes.contains(need[0])); return;
+      case 1001: return gain("1|12000,2|12000");           // what the smallest castles lose
       case 1008: return pay(fmt::format("14009|{}", need[1]));
       case 100030: {
         const Json office = ConfigData::row("lv_office", 1);
@@ -98,7 +108,7 @@ class NewLord : public Stage {
 
   std::map<int64_t, int64_t> held, levels{{PALACE, 1}};
   std::set<int64_t> known, heroes;
-  int64_t won = 0;
+  int64_t won = 0, begun = 0;
 };
 
 TEST_F(NewLord, IsLedToHisTwentiethLevelByWhatTheTasksBring) {

@@ -74,6 +74,17 @@ TEST_F(Packets, AWishNeedsItsPrice) {
   EXPECT_EQ(times("doAct187"), 0);
 }
 
+TEST_F(Packets, WhoLeavesTheWellInHasteCanGoOn) {
+  enter(187);
+  tap("btn_wish");
+  tap("btn_yes");
+  pass(0.2);
+  EXPECT_TRUE(part("shield"));                             // no touches while the well answers
+  EXPECT_TRUE(leaveTopDialog());                           // but the escape key
+  pass(0.5);
+  EXPECT_FALSE(part("shield"));
+}
+
 TEST_F(Packets, WishesArePaidAndCounted) {
   enter(187);
   for (const auto& [price, least, most] : {std::tuple(88, 100, 288), std::tuple(288, 320, 880), std::tuple(888, 960, 2880)}) {

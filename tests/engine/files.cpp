@@ -1,6 +1,7 @@
 #include "engine/data/files.h"
 
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 #include "tests/folder.h"
 
@@ -24,6 +25,8 @@ TEST(Files, SearchesTheRootsInOrder) {
   EXPECT_EQ(Files::read("a.txt"), "res");
   EXPECT_FALSE(Files::copyOut("none.txt", "patch/a.txt"));
   EXPECT_FALSE(Files::read("new"));                        // a folder
+  ASSERT_EQ(mkfifo((folder.path + "/package/pipe").c_str(), S_IRUSR | S_IWUSR), 0);
+  EXPECT_FALSE(Files::read("pipe"));                       // and nobody waits for a writer
   EXPECT_TRUE(Files::remove("patch"));
   EXPECT_EQ(Files::read("a.txt"), "language");
 }

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/time.h"
 #include "tests/printing.h"
 
 namespace {
@@ -28,6 +29,15 @@ TEST(Json, WritesWhatCame) {
             R"([1.7976931348623157e308,-1.7976931348623157e308,1e-400,"\"1e400"])");
   EXPECT_EQ(parsed(R"(["\\ud83d\ud83d","\ud83d\ude00\udc00"])").write(), R"(["\\ud83d�","😀�"])");
   EXPECT_EQ(Json::array({0.1, 3.0, 1e300, std::nan(""), true, "", int64_t{1} << 62}).write(), R"([0.1,3,1e+300,null,true,"",4611686018427387904])");
+}
+
+TEST(Json, MendsAWholeFrameOfAbsurdNumbersAtOnce) {         // each one in its place took minutes
+  constexpr int kMany = 500'000;
+  std::string text = "[0";
+  for (int i = 1; i < kMany; ++i) text += ",1e999";
+  const double start = Time::steady();
+  EXPECT_EQ(parsed(text + "]").size(), kMany);
+  EXPECT_LT(Time::steady() - start, 15);
 }
 
 TEST(Json, ReadsNumbersAndNumericTextsAlike) {

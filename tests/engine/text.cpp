@@ -46,10 +46,13 @@ TEST(Text, BreaksItsLines) {
   } cases[] = {
       {"hello world", "hello wor", "hello /world"},
       {"hello hello", "hello", "hello /hello"},            // the space needs no room
-      {"一二三四五六七", "一二三", "一二三/四五六/七"},                     // an exact fit stays
+      {"一二三四五六七", "一二三", "一二三/四五/六七"},                     // an exact fit stays, but no letter is left alone
       {"abcdefgh", "abc", "abc/def/gh"},                   // longer than a line: cut
       {"a bcdefgh", "a bcd", "a /bcde/fgh"},
       {"一二abc", "一二ab", "一二/abc"},
+      {"一二三四。\n五", "一二三", "一二/三四。$/五"},                   // nor with its full stop
+      {"一二三", "一", "一/二/三"},
+      {"change all of it at once if so", "change all of it at once if", "change all of it at once /if so"},   // nor is a short word
       {"一(12)二", "一(12", "一/(12)/二"},                      // digits and punctuation belong to words
       {"一二三……四", "一二三", "一二/三……/四"},
       {"一【二】三", "一【二", "一/【二】/三"},                      // brackets keep to what they hold
@@ -63,10 +66,6 @@ TEST(Text, BreaksItsLines) {
       {"", "一", ""},
   };
   for (const auto& [text, widest, expected] : cases) EXPECT_EQ(lines(laid(text, widthOf(widest))), expected) << text;
-  const auto centred = [](const char* text, const char* widest) { return lines(laid(text, widthOf(widest), Align::Middle)); };
-  EXPECT_EQ(centred("一二三四五六七", "一二三四五六"), "一二三四五/六七");     // no letter is left alone
-  EXPECT_EQ(centred("一二三", "一"), "一/二/三");
-  EXPECT_EQ(centred("一二\n三", "一二"), "一二$/三");
 }
 
 TEST(Text, MeasuresLinesByTheirTallestElement) {

@@ -320,13 +320,13 @@ TEST_F(PlatformTest, OpensTheCustomerService) {
   std::string opened;
   machine().open = [&](const std::string& address) { return opened = address, true; };
   start("linux");
-  Platform::openHelpAdviceUrl(false, true);
+  Platform::openHelpAdviceUrl(Platform::Asking::Adviser);
   EXPECT_EQ(opened,
             "https://main/vorn_kefu/client/main.php?type=7&pid=game&pltid=0&sid=7&uid=70012&uname=%E5%88%98%26%E5%A4%87&uversion=1.8"
             "&uphone=win32&ulv=30&uvip=4&platform=local&ustate=2&deviceID=2_12345&lang=zh_cn");
   start("ios");
   host("getDeviceUUID", "u1");
-  Platform::openHelpAdviceUrl(true);
+  Platform::openHelpAdviceUrl(Platform::Asking::Guest);
   EXPECT_EQ(last.arguments["url"].text(),
             "https://main/vorn_kefu/client/main.php?pid=game&pltid=0&sid=0&uid=0&uname=&uversion=1.8&uphone=ios&ulv=0"
             "&uvip=0&platform=sdk&ustate=0&deviceID=0_u1&lang=zh_cn");

@@ -1,4 +1,8 @@
 // What the local game keeps of its players between runs.
+#include <sys/resource.h>
+
+#include <csignal>
+
 #include "engine/log.h"
 #include "engine/time.h"
 #include "game/core/rows.h"
@@ -76,6 +80,64 @@ TEST_F(KeepingTest, TheirTimeGoesOnWhenTheClockOfTheDeviceIsSetBack) {
   EXPECT_EQ(told, "8@200 ");
 }
 
+TEST_F(KeepingTest, WhatWasWrittenWhenItWasKilledCountsForAllOrForNobody) {
+  const auto gold = [&](const char* name) { return enter(name, "")->data("getPlayerInfo")["ugold"].whole(); };
+  const auto keep = [&](int annas, int bertas) {
+    enter("anna", "")->set("getPlayerInfo", "ugold", annas);
+    enter("berta", "")->set("getPlayerInfo", "ugold", bertas);
+    game->save();
+    return folder.get("own/players.json");
+  };
+  const size_t before = keep(100, 0).size();
+  const std::string after = keep(40, 60);                  // a gift
+  ASSERT_EQ(std::ranges::count(after.substr(before), '\n'), 1);
+  for (const size_t end : {before, before + 1, (before + after.size()) / 2, after.size() - 2, after.size() - 1, after.size()}) {
+    SCOPED_TRACE(end);
+    folder.put("own/players.json", after.substr(0, end));
+    begin();
+    const bool isThere = end >= after.size() - 1;
+    EXPECT_EQ(gold("anna"), isThere ? 40 : 100);
+    EXPECT_EQ(gold("berta"), isThere ? 60 : 0);
+    game->save();                                          // behind what was cut off
+    begin();
+    EXPECT_EQ(gold("berta"), isThere ? 60 : 0);
+  }
+  EXPECT_EQ(folder.get("own/players.json.damaged"), "");
+}
+
+TEST_F(KeepingTest, AFullDiskMayHaveRoomTheNextTime) {
+  const auto anna = [&] { return enter("anna", ""); };
+  const auto gold = [&] { return begin(), anna()->data("getPlayerInfo")["ugold"].whole(); };
+  anna()->set("getPlayerInfo", "ugold", 1);
+  game->save();
+  rlimit room{};
+  getrlimit(RLIMIT_FSIZE, &room);
+  const rlimit none{folder.get("own/players.json").size() + 10, room.rlim_max};
+  const auto before = std::signal(SIGXFSZ, SIG_IGN);
+  setrlimit(RLIMIT_FSIZE, &none);
+  anna()->set("getPlayerInfo", "ugold", 2);
+  anna()->world.set("diary", std::string(1000, 'a'));
+  game->save();
+  setrlimit(RLIMIT_FSIZE, &room);
+  std::signal(SIGXFSZ, before);
+  const std::string full = folder.get("own/players.json");
+  game->save();
+  EXPECT_EQ(gold(), 2);
+  folder.put("own/players.json", full);                    // if it had been killed before that
+  EXPECT_EQ(gold(), 1);
+}
+
+TEST_F(KeepingTest, TheirTimeIsThatOfTheDeviceAgainOnceItsClockIsMended) {
+  const int64_t now = gameTime();
+  const auto set = [now](int64_t later) { Time::freeze(static_cast<double>(now + later)); };
+  set(-28800);
+  EXPECT_EQ(gameTime(), now);
+  Time::advance(60);
+  EXPECT_EQ(gameTime(), now + 60);
+  set(90);
+  EXPECT_EQ(gameTime(), now + 90);
+}
+
 TEST_F(KeepingTest, TheSecondGameOfAHomeFollowsTheFirst) {
   auto first = std::make_unique<Seat>("running");
   EXPECT_TRUE(first->take());
@@ -107,7 +169,14 @@ TEST_F(KeepingTest, DamageAndOldFilesStopNobody) {
     game->workOff();
     game->save();
   }
-  EXPECT_EQ(folder.get("own/players.json.damaged"), "");
+  enter("berta", "")->set("getPlayerInfo", "ugold", 7);
+  game->save();
+  std::string content = folder.get("own/players.json");
+  content.replace(content.find(R"({"roles":{"1001":)"), 5, "?????");
+  folder.put("own/players.json", content);
+  begin();                                                 // only who stands there begins anew
+  EXPECT_EQ(enter("berta", "")->data("getPlayerInfo")["ugold"], Json(7));
+  EXPECT_EQ(folder.get("own/players.json.damaged"), content);
 
   std::filesystem::remove(folder.path + "/own/players.json.damaged");
   folder.put("own/players.json.damaged/in the way", "");   // no copy can be made: so it isn't written over
@@ -131,9 +200,10 @@ TEST_F(KeepingTest, NamesAreThoseThatClientsLetHimGive) {
 }
 
 TEST_F(KeepingTest, AbsurdNumbersAreHeldInBounds) {
-  folder.put("own/players.json", R"({"roles": {"1001": {"changes": {
-      "plots": [{"building_pos": 101, "building_type": 1, "building_level": 9000000000000000000, "is_unlock": 1}],
-      "heroes": [{"h_id": 2000304, "h_lv": 9000000000000000000, "h_qua": 4e30, "h_atk_inc_v": -9000000000000000000, "enable": 1}]}}}})");
+  folder.put("own/players.json",
+             R"({"roles": {"1001": {"changes": {)"
+             R"("plots": [{"building_pos": 101, "building_type": 1, "building_level": 9000000000000000000, "is_unlock": 1}],)"
+             R"("heroes": [{"h_id": 2000304, "h_lv": 9000000000000000000, "h_qua": 4e30, "h_atk_inc_v": -9000000000000000000, "enable": 1}]}}}})");
   begin();
   const std::shared_ptr<Player> lord = enter("rich", "");
   EXPECT_GT(fields(*lord).el(1)["r_story"].whole(), 0);

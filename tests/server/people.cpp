@@ -1,6 +1,9 @@
 // The made-up players, and the mails that come from them and from others.
 #include "server/people.h"
 
+#include <set>
+
+#include "engine/time.h"
 #include "game/config/config_data.h"
 #include "game/config/mail_types.h"
 #include "game/config/spot.h"
@@ -8,8 +11,10 @@
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/net/pushes.h"
+#include "server/clock.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/march/raids.h"
+#include "server/game_time.h"
 #include "server/mail.h"
 #include "tests/stage.h"
 
@@ -45,6 +50,24 @@ TEST_F(PeopleTest, LiveFightAndTalk) {
     }
     return ok();
   });
+}
+
+TEST_F(PeopleTest, DontRepeatEachOther) {
+  Player everybody{0, "everybody"}, player{20000, "new"};
+  player.everybody = &everybody;
+  player.set("getPlayerInfo", "ustate", 1);
+  player.line = [](int, std::string_view) {};
+  std::set<std::string> said;
+  player.everybody->there = [&] { return std::vector{&player}; };
+  (*Command::find("chat"))(player, Json::array({1}));
+  for (int hour = 0; hour < 5; ++hour) {
+    Time::advance(3600);
+    workOff(player);
+    for (const Json& message : everybody.world["said"])
+      if (message["ts"].whole() > gameTime() - 3600 && !message["mtype"].flag() && message["uid"].flag())
+        EXPECT_TRUE(said.insert(message["msg"].text()).second) << message["msg"].text();
+  }
+  EXPECT_GT(said.size(), 30u);
 }
 
 TEST_F(PeopleTest, ComeFromAroundWhereNobodyLivesBesideHim) {

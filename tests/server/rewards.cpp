@@ -62,7 +62,7 @@ TEST_F(Stage, RewardsAreTheSameOnBothSides) {
 }
 
 TEST(Rewards, UpgradesThatATaskBringsJoinThoseHeHas) {
-  constexpr int64_t kBefore = 295, kUpgrades = 23;
+  constexpr int64_t kBefore = 285, kUpgrades = 23;
   Player everybody{0, "everybody"}, lord{1, "rich"};
   lord.everybody = &everybody;
   const int64_t had = held(lord, kUpgrades);

@@ -134,6 +134,10 @@ TEST_F(SharedTest, AYoungLordServesAMasterWhoIsRewarded) {
   Time::advance(12 * 86400);
   ask("getAllAct143Info");
   EXPECT_GT(grown(), before);
+  constexpr int kMoreThanOnce = 20;
+  Json last;
+  for (int time = 0; time < kMoreThanOnce; ++time) last = ask("getAct143Reward", "1.5");                // it counts as 1, however it is written
+  EXPECT_EQ(last.el(1), Json(0));
 }
 
 TEST_F(SharedTest, TheCastleOfAnotherAccountIsScoutedAndRobbed) {

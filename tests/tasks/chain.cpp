@@ -39,10 +39,14 @@ class TaskChain : public Stage {
 
   void raise(int64_t pos, int64_t level) {
     constexpr int64_t kPoor = 100;
+    constexpr int kPatience = 48;
     while (true) {
       const char* const list = pos > 100 ? "getAllResBuildingInfo" : "getBuildingInfo";
       if (rows::find(say(list).el(2), "building_pos", pos)["building_level"].whole() >= level || HasFailure()) return;
-      while ((*server::Command::find("doBuildingLvUp"))(lord, Json::array({pos, 0})).el(1).whole() == kPoor) wait(3600), say("doTax");
+      for (int hours = 0; (*server::Command::find("doBuildingLvUp"))(lord, Json::array({pos, 0})).el(1).whole() == kPoor; ++hours) {
+        ASSERT_LT(hours, kPatience) << "too dear: " << pos;
+        wait(3600), say("doTax");
+      }
       wait(rows::find(say("getBuildingTeamInfo").el(2), "building_pos", pos)["finish_left_ts"].whole());
     }
   }
@@ -78,7 +82,6 @@ class TaskChain : public Stage {
     return ids;
   }
   void feed() {                                            // what he has been given, shared out
-    constexpr int kPill = 14009;
     for (bool fed = true; fed;) {
       fed = false;
       for (const Json& hero : Json(lord.world["heroes"])) {
@@ -146,11 +149,14 @@ class TaskChain : public Stage {
       case 100004: return void(say("doTax"));
       case 100027: return void(say("changeUserNameByNewUser", Json::array({"初来乍到", 3, 1})));
       case 1008:
-        while (rows::find(lord.world["heroes"], "h_id", need[0])["h_lv"].whole() < need[1] && !HasFailure())
-          say("useItem", Json::array({14009, 1, need[0]}));
+        while (rows::find(lord.world["heroes"], "h_id", need[0])["h_lv"].whole() < need[1] && !HasFailure()) {
+          EXPECT_GT(held(lord, kPill), 0) << "none was given just before";
+          say("useItem", Json::array({kPill, 1, need[0]}));
+        }
         return;
       case 100030: return void(say("doOfficeLvUp"));
       case 34: return march([&](const Json& land) { return land["land_type"].whole() == 201 && land["land_lv"].whole() == need[0]; });
+      case 1001: say("createAtkUserGroup", Json::array({need[0], army(), 1})); return wait(3600);
       case 1000: return march([](const Json& land) { return land["land_type"].whole() / 100 == 3; });
       case 5:
         feed();
@@ -175,6 +181,7 @@ class TaskChain : public Stage {
   void follow(const Json& current) {
     SCOPED_TRACE(ConfigData::row("guide", current["step"].whole())["desc"].text());
     work(current);
+    pay(lord, fmt::format("{}|{}", kPill, held(lord, kPill)));             // to a hero of whom no task knows
     say("getTaskReward", Json::array({10000, current["step"]}));
   }
   int lostOfAHundred(int64_t mission) {
@@ -185,6 +192,7 @@ class TaskChain : public Stage {
     return lost;
   }
 
+  static constexpr int kPill = 14009;
   server::Player everybody{0, "everybody"}, lord{20001, "new"};
   bool hurried = false;
 };
@@ -244,7 +252,7 @@ TEST_F(TaskChain, FieldsGoOnBehindThoseOfTheCampaign) {
 }
 
 TEST_F(TaskChain, WhatLiesAroundHisCastleIsGatheredAsWell) {
-  constexpr int kGather = 193;
+  constexpr int kGather = 300;
   lord.world.set("tasks", Json::array({kGather}));
   say("getUserMapRes");
   EXPECT_FALSE(finishedTask(lord, kGather));

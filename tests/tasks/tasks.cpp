@@ -83,12 +83,12 @@ TEST_F(Tasks, StandInTheBarWithTheNextOneLowest) {
   EXPECT_FALSE(isShow("TaskShow"));                        // only the main task comes up by itself
   EXPECT_EQ(text("btn_task_switch"), "3");
   tap("btn_task_switch");
-  EXPECT_EQ(bar(), "将仓库升至5级; 将太学院升至2级; 招募弓兵(900/900); ");
+  EXPECT_EQ(bar(), "将仓库升至5级; 研究步兵操典; 招募弓兵(900/900); ");
   tap("btn_task_switch");
   give(R"([{"step": 169, "finished": 0}])");
   EXPECT_FALSE(part("btn_task_switch"));
   give(R"([{"step": 169, "finished": 1}, {"step": 1310, "finished": 1}])");
-  EXPECT_TRUE(isShow("TaskShow") && says("[主线] 将太学院升至2级"));
+  EXPECT_TRUE(isShow("TaskShow") && says("[主线] 研究步兵操典"));
   tap("btn_get");
   EXPECT_EQ(sent("getTaskReward"), Json::array({10000, 169}));
   EXPECT_FALSE(isShow("TaskShow"));
@@ -213,8 +213,8 @@ TEST_F(Tasks, WhatTheServerHidesForTheirScriptShowsInTheEnd) {
   constexpr int kBarracks = 21, kMine = 401;
   push(41, fmt::format(R"([{{"building_pos": {}}}, {{"building_pos": {}}}])", kBarracks, kMine));
   showDialog("ModHelp");
-  give(R"([{"step": 210, "finished": 0}])");
-  give(R"([{"step": 210, "finished": 1}])");               // done before its script could run
+  give(R"([{"step": 280, "finished": 0}])");
+  give(R"([{"step": 280, "finished": 1}])");               // done before its script could run
   EXPECT_FALSE(BuildingManager::checkBuildingHide(kMine));
   DialogManager.closeAllDialog();
   push(41, fmt::format(R"([{{"building_pos": {}}}])", kBarracks));

@@ -103,10 +103,10 @@ TEST_F(Stage, WoodCoversWhatLiesBesideTheScene) {
 
 TEST_F(Stage, EscapeGoesBackStepByStep) {
   enterCity();
-  showDialog("ModHelp");
+  for (const char* dialog : {"ModHelp", "ChatBubbleChoose", "HeroStarWatchPreview"}) showDialog(dialog);    // each calls its way out differently
   yesno(session(), {.text = runs("?")}, [] {});
   pass(0.3);
-  for (const char* left : {"InfoWindow", "ModHelp"}) {
+  for (const char* left : {"InfoWindow", "HeroStarWatchPreview", "ChatBubbleChoose", "ModHelp"}) {
     EXPECT_TRUE(isShow(left));
     EXPECT_TRUE(leaveTopDialog());
     pass(0.5);

@@ -70,7 +70,8 @@ void BareBatch::draw(const Canvas& canvas, Size visible, int width, int height) 
   glBindTexture(GL_TEXTURE_2D, texture);
   glBindVertexArray(array);
   glBindBuffer(GL_ARRAY_BUFFER, vertices);
-  send(GL_ARRAY_BUFFER, canvas.vertices()), send(GL_ELEMENT_ARRAY_BUFFER, canvas.indices());
+  send(GL_ARRAY_BUFFER, canvas.vertices());
+  send(GL_ELEMENT_ARRAY_BUFFER, canvas.indices());
   glViewport(0, 0, width, height);
   glClear(GL_COLOR_BUFFER_BIT);
   glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(canvas.indices().size()), GL_UNSIGNED_INT, nullptr);

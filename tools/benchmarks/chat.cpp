@@ -32,7 +32,8 @@ template <class Act> void measure(Session& session, const char* what, int update
     act(number);
     session.program.update();
     const double took = Time::processor() - begin;
-    all += took, longest = std::max(longest, took);
+    all += took;
+    longest = std::max(longest, took);
     paint += session.draw();
   }
   fmt::print("{}  update_ms {:.3f}  longest_ms {:.2f}  paint_ms {:.3f}  memory_mb {}\n", what, all * 1000 / updates, longest * 1000,

@@ -64,7 +64,8 @@ Session::Session(int itsWidth, int itsHeight)
     : program({static_cast<float>(itsWidth), static_cast<float>(itsHeight)}), address(startServer(server)), width(itsWidth), height(itsHeight),
       window({.size = {static_cast<float>(itsWidth), static_cast<float>(itsHeight)}, .hidden = !getenv("DISPLAY") && !getenv("WAYLAND_DISPLAY")}) {
   program.setFrame(window.frame());
-  width = static_cast<int>(window.frame().width), height = static_cast<int>(window.frame().height);
+  width = static_cast<int>(window.frame().width);
+  height = static_cast<int>(window.frame().height);
   if (!window.shown() || window.inMemory()) card.intoTarget(width, height);
   program.onUpdate(Sockets::update);
   before = Time::steady();

@@ -68,7 +68,8 @@ void benchState() {
       const Json reply = Json::parse(text);
       const double read = Time::steady();
       getterOf(type)->take(reply, {});
-      parsed += read - start, applied += Time::steady() - read;
+      parsed += read - start;
+      applied += Time::steady() - read;
     }
     fmt::print("parse_ms {:.2f}  apply_ms {:.2f}\n", parsed * 1000, applied * 1000);
   }

@@ -38,7 +38,8 @@ void benchWar() {
     move(update);
     session.program.update();
     const double took = Time::processor() - begin;
-    all += took, longest = std::max(longest, took);
+    all += took;
+    longest = std::max(longest, took);
     paint += session.draw();
   }
   fmt::print("update_ms {:.3f}  longest_ms {:.2f}  paint_ms {:.3f}\n", all * 1000 / kUpdates, longest * 1000, paint * 1000 / kUpdates);

@@ -38,8 +38,13 @@ void fly(Session& session, Costs& costs) {
     const double begin = Time::processor();
     session.program.update();
     const double took = Time::processor() - begin;
-    costs.update += took, costs.longest = std::max(costs.longest, took), ++costs.updates;
-    if (i % kDrawn == 0) costs.paint += session.draw(), ++costs.paintings;
+    costs.update += took;
+    costs.longest = std::max(costs.longest, took);
+    ++costs.updates;
+    if (i % kDrawn == 0) {
+      costs.paint += session.draw();
+      ++costs.paintings;
+    }
   }
 }
 

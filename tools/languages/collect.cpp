@@ -61,10 +61,14 @@ struct Scanner {
   }
   void skipPast(std::string_view what) { skip(std::min(code.find(what, at), code.size()) - at + what.size()); }
   bool skipBlank() {                                       // or a comment
-    if (sees("//")) return skipPast("\n"), true;
-    if (sees("/*")) return skipPast("*/"), true;
-    if (std::isspace(static_cast<unsigned char>(next(0)))) return skip(1), true;
-    return false;
+    const size_t before = at;
+    if (sees("//"))
+      skipPast("\n");
+    else if (sees("/*"))
+      skipPast("*/");
+    else if (std::isspace(static_cast<unsigned char>(next(0))))
+      skip(1);
+    return at > before;
   }
   bool isMarked(size_t from) const {                       // from there to the end of the line that it has come to, or in the line above
     const size_t start = code.rfind('\n', code.rfind('\n', from) - 1) + 1;
@@ -82,10 +86,12 @@ struct Scanner {
   std::string plain() {
     std::string text;
     for (skip(1); at < code.size() && next(0) != '"'; skip(1)) {
-      if (next(0) == '\\')
-        skip(1), text += next(0) == 'n' ? '\n' : next(0);
-      else
+      if (next(0) == '\\') {
+        skip(1);
+        text += next(0) == 'n' ? '\n' : next(0);
+      } else {
         text += next(0);
+      }
     }
     skip(1);
     return text;

@@ -52,11 +52,16 @@ void sort(const Json& table) {
 
 int main(int count, char** words) try {
   const std::string order = count > 1 ? words[1] : "";
-  if (order == "sort" && count == 3) return sort(read(words[2])), 0;
+  if (order == "sort" && count == 3) {
+    sort(read(words[2]));
+    return 0;
+  }
   if (count != 5 || (order != "lacking" && order != "list")) throw std::runtime_error(kUsage);
   const FoundTexts texts = collectTexts(words[2], words[3]);
   const Json table = read(words[4]);
-  return order == "list" ? list(texts, table), 0 : tellLacking(compare(texts, table), words[4]);
+  if (order == "lacking") return tellLacking(compare(texts, table), words[4]);
+  list(texts, table);
+  return 0;
 } catch (const std::exception& error) {
   fmt::print(stderr, "{}\n", error.what());
   return 2;

@@ -87,7 +87,8 @@ class Builder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> 
 
  private:
   bool add(Cell cell) {
-    cell.key = std::move(key), cell.place = place;
+    cell.key = std::move(key);
+    cell.place = place;
     open.back()->cells.push_back(std::move(cell));
     return true;
   }

@@ -155,8 +155,10 @@ class Assembly {
       size_t name = tag.npos;
       bool own = false;
       for (const std::string_view mark : {" id=\"", "href=\"#", "url(#"})
-        if (const size_t found = tag.find(mark, at); found != tag.npos && found + mark.size() < name)
-          name = found + mark.size(), own = mark[1] == 'i';
+        if (const size_t found = tag.find(mark, at); found != tag.npos && found + mark.size() < name) {
+          name = found + mark.size();
+          own = mark[1] == 'i';
+        }
       if (name == tag.npos) return out += tag.substr(at);
       const size_t end = tag.find_first_of("\")", name);
       const std::string_view word = tag.substr(name, end - name);
@@ -171,7 +173,10 @@ class Assembly {
   std::string wanted(Drawing& drawing, std::string_view name) {
     Drawing* owner = &drawing;
     auto found = owner->from.names.find(name);
-    if (found == owner->from.names.end()) owner = &common, found = common.from.names.find(name);
+    if (found == owner->from.names.end()) {
+      owner = &common;
+      found = common.from.names.find(name);
+    }
     if (found == owner->from.names.end()) throw std::runtime_error(fmt::format("the template \"{}\" has no piece \"{}\"", drawing.name, name));
     if (found->second != Templates::kBody && owner->taken.insert(found->second).second)
       pieces += shown(*owner, fill(owner->from.pieces[found->second], owner->values));

@@ -25,7 +25,8 @@ const NamedScreen volley{"battle_volley",
                          [] {                              // archers use their skill
                            Json log = sampleFight("castle"), heroes = log["hero_info"], attackers = heroes["atk_hero"];
                            attackers.remove(1);
-                           heroes.set("atk_hero", attackers), log.set("hero_info", heroes);
+                           heroes.set("atk_hero", attackers);
+                           log.set("hero_info", heroes);
                            log.set("roundInfos",
                                    Json::parse(R"([{"atk": {"heroPos": 0, "skill": 2, "moveInfo": [{"info": {"value": 900}}]}, "def": {}}])"));
                            empty();

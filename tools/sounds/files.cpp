@@ -24,8 +24,18 @@ void writeWav(const std::string& path, const Mix& mix) {
     for (int i = 0; i < count; ++i) bytes += static_cast<char>(value >> 8 * i & 0xff);
   };
   const auto length = static_cast<uint32_t>(size * 4);
-  bytes += "RIFF", number(36 + length, 4), bytes += "WAVEfmt ", number(16, 4), number(1, 2), number(2, 2);
-  number(kRate, 4), number(kRate * 4, 4), number(4, 2), number(16, 2), bytes += "data", number(length, 4);
+  bytes += "RIFF";
+  number(36 + length, 4);
+  bytes += "WAVEfmt ";
+  number(16, 4);
+  number(1, 2);
+  number(2, 2);
+  number(kRate, 4);
+  number(kRate * 4, 4);
+  number(4, 2);
+  number(16, 2);
+  bytes += "data";
+  number(length, 4);
   constexpr size_t kFade = kRate / 50;
   for (size_t i = 0; i < size; ++i)
     for (const Sound* side : {&mix.left, &mix.right})
@@ -67,7 +77,8 @@ void writeOgg(const std::string& path, const Mix& mix) {
     for (size_t i = 0; i < count; ++i) {
       const size_t at = (start + i) % mix.left.size();
       const float rise = std::min(1.0f, static_cast<float>(start + i) / (kRate / 50));
-      places[0][i] = mix.left[at] * rise, places[1][i] = mix.right[at] * rise;
+      places[0][i] = mix.left[at] * rise;
+      places[1][i] = mix.right[at] * rise;
     }
     vorbis_analysis_wrote(&state, static_cast<int>(count));   // 0 ends it
     while (vorbis_analysis_blockout(&state, &block) == 1) {

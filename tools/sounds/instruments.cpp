@@ -15,7 +15,9 @@ class Noise {                                              // the same for every
  public:
   explicit Noise(double seed) : state(static_cast<uint32_t>(seed * 977) | 1) {}
   double next() {
-    state ^= state << 13, state ^= state >> 17, state ^= state << 5;
+    state ^= state << 13;
+    state ^= state >> 17;
+    state ^= state << 5;
     return state / 2147483648.0 - 1;
   }
 
@@ -33,7 +35,9 @@ class Body {                                               // wood, skin or air 
  public:
   Body(double hertz, double narrow, double loud) {
     const double turn = kTurn * std::min(hertz, kRate * 0.45) / kRate, wide = std::sin(turn) / (2 * narrow);
-    gain = loud * wide / (1 + wide), back = 2 * std::cos(turn) / (1 + wide), again = (1 - wide) / (1 + wide);
+    gain = loud * wide / (1 + wide);
+    back = 2 * std::cos(turn) / (1 + wide);
+    again = (1 - wide) / (1 + wide);
   }
   double operator()(double in) {
     const double out = gain * in + first;
@@ -82,7 +86,10 @@ Sound pluck(const Note& note, const Pluck& how) {
     power += loud * loud;
     const double turn = kTurn * k / wave, step = 2 * std::cos(turn), ahead = 0.4 * k * k;   // high tones run ahead on a stiff string
     double before = std::cos(ahead - turn), now = std::cos(ahead);
-    for (size_t i = 0; i < size; ++i) line[i] += loud * now, now = step * now - std::exchange(before, now);
+    for (size_t i = 0; i < size; ++i) {
+      line[i] += loud * now;
+      now = step * now - std::exchange(before, now);
+    }
   }
   for (size_t i = 0; i < size; ++i) line[i] *= 0.3 / std::sqrt(power);
 
@@ -97,7 +104,8 @@ Sound pluck(const Note& note, const Pluck& how) {
       double height = 1 + how.shake * late(t, 0.3, 0.4) * std::sin(kTurn * 5.1 * t);
       if (note.from > 0) height *= 1 + (note.from / note.hertz - 1) * (1 - late(t, 0.05, 0.1));
       const double back = wave / height - soft;            // the softening is a part of the way round
-      whole = static_cast<size_t>(back), x = back - static_cast<double>(whole);
+      whole = static_cast<size_t>(back);
+      x = back - static_cast<double>(whole);
     }
     const auto ago = [&](size_t steps) { return line[(at - steps) & 4095]; };
     const double now = -x * (x - 1) * (x - 2) / 6 * ago(whole - 1) + (x + 1) * (x - 1) * (x - 2) / 2 * ago(whole) -
@@ -115,7 +123,8 @@ Sound strings(const Note& note, const Pluck& how) {
   Sound sound = pluck(note, how);
   if (how.twin <= 0) return sound;
   Note other = note;
-  other.hertz *= 1 + how.twin, other.from *= 1 + how.twin;
+  other.hertz *= 1 + how.twin;
+  other.from *= 1 + how.twin;
   const Sound second = pluck(other, how);
   for (size_t i = 0; i < std::min(sound.size(), second.size()); ++i) sound[i] = 0.75f * sound[i] + 0.4f * second[i];
   return sound;
@@ -155,7 +164,8 @@ Sound sing(Phrase phrase, const Manner& how, Wave wave) {  // wave(moment)
       glide = 1 / ((note.from > 0 && age > 0.07 ? 0.028 : 0.012) * kRate);
       follow = 1 / ((aim > loud ? how.rise : left < 0 ? how.fall : how.rise * 0.5) * kRate);
     }
-    hertz += (height - hertz) * glide, loud += (aim - loud) * follow;
+    hertz += (height - hertz) * glide;
+    loud += (aim - loud) * follow;
     return wave(Moment{hertz, loud, t - start});
   });
 }
@@ -164,7 +174,10 @@ template <size_t Count>
 double tones(double phase, const std::array<double, Count>& loud) {   // a tone and those over it
   const double step = 2 * std::cos(phase);
   double before = 0, now = std::sin(phase), sum = 0;
-  for (const double share : loud) sum += share * now, now = step * now - std::exchange(before, now);
+  for (const double share : loud) {
+    sum += share * now;
+    now = step * now - std::exchange(before, now);
+  }
   return sum;
 }
 
@@ -186,11 +199,15 @@ Sound flute(Phrase phrase) {
 Sound horn(Phrase phrase) {
   double phase = 0, other = 1;
   return sing(phrase, {0.045, 0.08, 0.0025, 4.6, 0.35}, [&](const Moment& now) {
-    phase += kTurn * now.hertz / kRate, other += kTurn * now.hertz * 1.0023 / kRate;
+    phase += kTurn * now.hertz / kRate;
+    other += kTurn * now.hertz * 1.0023 / kRate;
     std::array<double, 10> loud{};                         // it opens as it is blown
     const double open = 0.35 + 0.42 * now.loud;
     double share = 1;
-    for (double& tone : loud) tone = share, share *= open;
+    for (double& tone : loud) {
+      tone = share;
+      share *= open;
+    }
     return 0.33 * now.loud * (tones(phase, loud) + 0.35 * tones(other, loud));
   });
 }
@@ -266,8 +283,10 @@ Sound struck(const Note& note, std::initializer_list<Partial> partials, const Bl
     for (size_t i = 0; i < std::min(sum.size(), static_cast<size_t>(ring * 1.05 * kRate)); ++i) {
       const auto now = static_cast<double>(i);
       if (std::abs(off) > 1e-5) {
-        phase += turn * (1 + off), off *= settle;
-        tone = std::sin(phase), before = std::sin(phase - turn);
+        phase += turn * (1 + off);
+        off *= settle;
+        tone = std::sin(phase);
+        before = std::sin(phase - turn);
       } else {                                             // at rest the next value follows from the two before
         tone = twice * tone - std::exchange(before, tone);
       }

@@ -12,19 +12,29 @@ void Mix::add(const Sound& note, size_t start, const Place& place) {
   constexpr size_t kFade = kRate / 40;
   const size_t cut = place.cut > 0 ? static_cast<size_t>(place.cut * kRate) : note.size();
   const size_t count = std::min(note.size(), cut + kFade);
-  if (!loops && start + count > left.size()) left.resize(start + count), right.resize(left.size()), room.resize(left.size());
+  if (!loops && start + count > left.size()) {
+    left.resize(start + count);
+    right.resize(left.size());
+    room.resize(left.size());
+  }
   size_t at = loops ? start % left.size() : start;
   for (size_t i = 0; i < count; ++i, ++at) {
     if (at == left.size()) at = 0;
     const float sample = i < cut ? note[i] : note[i] * static_cast<float>(cut + kFade - i) / kFade;
-    left[at] += sample * l, right[at] += sample * r, room[at] += sample * far;
+    left[at] += sample * l;
+    right[at] += sample * r;
+    room[at] += sample * far;
   }
 }
 
 // Eight walls that throw the sound to each other, each a little duller than it came.
 void Mix::echo(double seconds) {
   if (seconds <= 0) return;
-  if (!loops) left.resize(left.size() + static_cast<size_t>(seconds * kRate)), right.resize(left.size()), room.resize(left.size());
+  if (!loops) {
+    left.resize(left.size() + static_cast<size_t>(seconds * kRate));
+    right.resize(left.size());
+    room.resize(left.size());
+  }
   constexpr std::array<size_t, 8> kWalls{1223, 1409, 1607, 1801, 2039, 2287, 2579, 2879};
   constexpr std::array<size_t, 2> kCorners{223, 557};
   std::array<std::array<float, 2879>, 8> walls{};
@@ -57,7 +67,10 @@ void Mix::echo(double seconds) {
       walls[k][at[k]] = in + keep[k] * (soft[k] - sum / 4);
       if (++at[k] == kWalls[k]) at[k] = 0;
     }
-    if (i >= early) left[now] += 0.5f * l, right[now] += 0.5f * r;
+    if (i >= early) {
+      left[now] += 0.5f * l;
+      right[now] += 0.5f * r;
+    }
   }
 }
 
@@ -67,7 +80,8 @@ double Mix::loudness() const {
     double b0, b1, b2, a1, a2, first = 0, second = 0;
     double operator()(double in) {
       const double out = b0 * in + first;
-      first = b1 * in - a1 * out + second, second = b2 * in - a2 * out;
+      first = b1 * in - a1 * out + second;
+      second = b2 * in - a2 * out;
       return out;
     }
   };
@@ -93,7 +107,10 @@ double Mix::loudness() const {
   for (int round = 0; round < 2; ++round, least = mean / 10) {   // quiet places don't count
     double sum = 0, count = 0;
     for (const double block : blocks)
-      if (block > least) sum += block, ++count;
+      if (block > least) {
+        sum += block;
+        ++count;
+      }
     mean = sum / std::max(1.0, count);
   }
   return level(mean);

@@ -103,6 +103,14 @@ Json claim(Player& player, int64_t activity, int64_t id) {
 
 template <int64_t activity> bool calls(const Player& player) { return static_cast<bool>(rows::find(tasks(player, activity), "status", Ready)); }
 
+template <int64_t activity> std::vector<std::string> rest(const Player& player) {
+  std::vector<std::string> rewards;
+  for (const Json& task : tasks(player, activity))
+    if (task["status"].whole() == Ready) rewards.push_back(task["reward"].text());
+  return rewards;
+}
+
+const Unclaimed unclaimed[] = {{401, "七日狂欢", rest<401>}, {402, "七日狂欢", rest<402>}};
 const Fresh fresh[] = {{401, {"sevenDaysTaken/401"}}, {402, {"sevenDaysTaken/402"}}};
 const RedSpot redSpots[] = {{401, calls<401>}, {402, calls<402>}};
 const Command replies[] = {{"getAct401Info", [](Player& player, const Json&) { return info(player, 401); }},

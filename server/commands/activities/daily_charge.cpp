@@ -40,6 +40,12 @@ Json claim(Player& player, int64_t day) {
   return ok(gain, days(player));
 }
 
+const Unclaimed unclaimed{kActivity, "每日充值", [](const Player& player) {
+                            std::vector<std::string> rewards;
+                            for (int64_t day = 1; const Json& row : days(player))
+                              if (chargedDays(player).el(day++).el(1).whole() == Ready) rewards.push_back(row["reward"].text());
+                            return rewards;
+                          }};
 const Fresh fresh{kActivity, {kDays}};
 const RedSpot redSpot{kActivity, calls};
 const Command replies[] = {{"getAct144Info", [](Player& player, const Json&) { return ok(days(player), 0, calls(player) ? 1 : 0); }},

@@ -26,7 +26,7 @@ std::string scaled(const std::string& list, int64_t times) {               // so
     if (item == TREASURE)
       all.insert(all.end(), static_cast<size_t>(times), one);
     else
-      all.push_back(fmt::format("{}|{}", item, count * times));
+      all.push_back(itemText(item, count * times));
   }
   return fmt::format("{}", fmt::join(all, ","));
 }

@@ -2,6 +2,7 @@
 #include "engine/time.h"
 #include "server/activities.h"
 #include "server/purse.h"
+#include "server/today.h"
 
 namespace server {
 namespace {
@@ -38,7 +39,7 @@ Json drink(Player& player) {
   return ok(reward);
 }
 
-const RedSpot redSpot{147, mayDrink};
+const RedSpot redSpot{147, mayDrink, [](const Player& player) { return std::min(nextHour(player.now(), 12), nextHour(player.now(), 18)); }};
 const Command replies[] = {{"getAct147Info", [](Player& player, const Json&) { return info(player); }},
                            {"gainAct147Reward", [](Player& player, const Json&) { return drink(player); }}};
 

@@ -21,16 +21,17 @@ int64_t vipLords(const Player& player) {
   return lords;
 }
 
-const Ladder spent{124, [](const Player& player) { return doneIn(player, 124, Deed::Paid, GOLD); }};
-const Ladder today{123, chargedToday}, recharged{106, charged<106>}, rechargedMore{158, charged<158>}, byAll{130, chargedByAll}, vip{113, vipLords};
-const Ladder conquests{114, [](const Player& player) { return doneIn(player, 114, Deed::TookTown); }};
+const Ladder spent{124, "消费有礼", [](const Player& player) { return doneIn(player, 124, Deed::Paid, GOLD); }};
+const Ladder today{123, "每日返利", chargedToday}, recharged{106, "充值有礼", charged<106>}, rechargedMore{158, "充值送礼", charged<158>},
+    byAll{130, "全服返利", chargedByAll}, vip{113, "大咖带队", vipLords};
+const Ladder conquests{114, "攻城掠地", [](const Player& player) { return doneIn(player, 114, Deed::TookTown); }};
 
 // What 126 asks for: towns of a kind by their level, or better ones. Its first step is a free supply.
 constexpr struct {
   int64_t level, least;                                    // the best of that kind, by which it is called, and the least
 } kTowns[] = {{0, 0}, {5, 3}, {9, 6}, {29, 22}};
 const auto& townsOf(int64_t step) { return kTowns[std::min<int64_t>(step, std::size(kTowns)) - 1]; }
-const Ladder captures{126, [](const Player& player, int64_t step) {
+const Ladder captures{126, "强国策", [](const Player& player, int64_t step) {
                         const Json activity = activityOf(player, 126);
                         return activity ? didSince(player, activity["startts"].whole(), Deed::TookTown,
                                                    [step](int64_t level) { return level >= townsOf(step).least; })

@@ -10,6 +10,7 @@ namespace {
 
 constexpr int64_t kActivity = 146;
 constexpr const char* kGifts = "onlineGifts";
+constexpr int kActivities = 8;                             // push
 
 Json gifts(const Player& player) { return player.world["ladders"][std::to_string(kActivity)]; }
 int64_t taken(const Player& player) { return doneToday(player, kGifts); }
@@ -37,10 +38,14 @@ Json claim(Player& player) {
   countToday(player, kGifts);
   const Json reward = gifts(player).el(taken(player)).el(2);
   give(player, reward);
+  player.push(kActivities);                                // and it waits for the next one
   return ok(reward);                                       // clients get this one as a text
 }
 
-const RedSpot redSpot{kActivity, isReady};
+const RedSpot redSpot{kActivity, isReady, [](const Player& player) {
+                        const std::optional<int64_t> seconds = rest(player);
+                        return seconds ? player.now() + *seconds : 0;
+                      }};
 const Command replies[] = {{"getAct146Info", [](Player& player, const Json&) { return info(player); }},
                            {"gainAct146Reward", [](Player& player, const Json&) { return claim(player); }}};
 

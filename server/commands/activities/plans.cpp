@@ -9,8 +9,8 @@
 namespace server {
 namespace {
 
-int64_t levelOf(const Player& player) { return player.data("getPlayerInfo")["ulevel"].whole(); }
-int64_t vipOf(const Player& player) { return player.data("getPlayerInfo")["vip"].whole(); }
+int64_t levelOf(const Player& player) { return player.profile().level(); }
+int64_t vipOf(const Player& player) { return player.profile().vip(); }
 bool hasPlan(const Player& player, int64_t activity) { return rows::has(player.world["plans"], activity); }
 
 Json buyPlan(Player& player, int64_t activity, int64_t price, int64_t vip) {
@@ -26,7 +26,7 @@ Json buyPlan(Player& player, int64_t activity, int64_t price, int64_t vip) {
 // ---- 115
 
 constexpr int64_t kGrowth = 115;
-const Ladder growth{kGrowth, [](const Player& player) { return hasPlan(player, kGrowth) ? levelOf(player) : 0; }};
+const Ladder growth{kGrowth, "成长计划", [](const Player& player) { return hasPlan(player, kGrowth) ? levelOf(player) : 0; }};
 
 Json growthInfo(const Player& player) {
   Json steps = Json::array(), taken = Json::array();

@@ -54,6 +54,9 @@ Json claim(Player& player) {
   return ok(give(player, player.world["robeReward"]));
 }
 
+const Unclaimed unclaimed{kActivity, "雪夜甄姬", [](const Player& player) {
+                            return std::vector<std::string>(statusOf(player) == Ready ? 1 : 0, player.world["robeReward"].text());
+                          }};
 const Fresh fresh{kActivity, {kTaken}};
 const RedSpot redSpot{kActivity, [](const Player& player) { return statusOf(player) == Ready; }};
 const Command replies[] = {

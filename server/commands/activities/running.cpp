@@ -29,8 +29,9 @@ Json activities(Player& player, const Json&) {
     next = next ? std::min(next, end) : end;
   }
   if (const Json harvest = rareHarvest(player)) now.add(harvest);
-  const int64_t harvestTurns = rareHarvestTurns(player);
-  turns.at(player, next ? std::min(next, harvestTurns) : harvestTurns);    // then his client asks again
+  for (const int64_t when : {rareHarvestTurns(player), nextRedSpot(player, now)})
+    if (when && (!next || when < next)) next = when;
+  turns.at(player, next);                                  // then his client asks again
   awaitWaves(player);
   return ok(withRedSpots(player, unfinished(player, now)), announced);
 }

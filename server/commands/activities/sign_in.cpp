@@ -10,6 +10,7 @@ namespace server {
 namespace {
 
 constexpr int64_t kActivity = 150;
+constexpr const char* kCome = "cameBack";                  // on how many days after the first
 
 struct Today {
   int64_t day = 1;                                         // of the calendar
@@ -25,7 +26,7 @@ Today todayOf(const Player& player) {
 int64_t doubledFrom(const Json& row) { return row.el(2).whole(); }         // a VIP level, 0 for never
 bool canDouble(const Player& player, const Today& today) {
   const int64_t level = doubledFrom(player.world["signIn"].el(today.day));
-  return level > 0 && !today.isDoubled && player.data("getPlayerInfo")["vip"].whole() >= level;
+  return level > 0 && !today.isDoubled && player.profile().vip() >= level;
 }
 
 Json info(const Player& player) {
@@ -54,8 +55,12 @@ Json signIn(Player& player) {
 Json greet(Player& player) {
   constexpr int64_t kGreeted = 10;
   const int64_t day = dayOf(player, player.world["firstDay"].whole());
-  if (todayOf(player).isTaken || (day == 1 && player.data("getPlayerInfo")["ulevel"].whole() < kGreeted)) return refuse("");
-  welcome(player, "day", day);
+  if (todayOf(player).isTaken || (day == 1 && player.profile().level() < kGreeted)) return refuse("");
+  if (day > 1) {
+    const int64_t days = player.world[kCome].whole() + 1;
+    player.world.set(kCome, days);
+    welcome(player, "day", days + 1);
+  }
   return ok(0, signIn(player));
 }
 

@@ -40,19 +40,22 @@ Json claim(Player& player, int64_t kind) {
   return ok(goal["reward"]);
 }
 
-// Packs that he has bought after he had claimed earn the same.
-const Ending rest{182, [](Player& player, const Json&) {
-                    const Json goal = rows::find(goals(player), "task", kPacks);
-                    const int64_t later = goal["cost"].whole() - player.world[kReturned].whole();
-                    if (goal["gain"].whole() == Taken && later >= 5)
-                      sendGift(player, "消费返利", "消费返利已经结束，领取之后购买礼包的返还元宝已随信送到，请主公收下。",
-                               fmt::format("10|{}", later / 5));
-                  }};
+const Unclaimed rest{182, "消费返利", [](const Player& player) {
+                       std::vector<std::string> rewards;
+                       for (const Json& goal : goals(player)) {
+                         const int64_t later = goal["cost"].whole() - player.world[kReturned].whole();
+                         if (goal["gain"].whole() == Ready)
+                           rewards.push_back(goal["reward"].text());
+                         else if (goal["task"].whole() == kPacks && goal["gain"].whole() == Taken && later >= 5)
+                           rewards.push_back(fmt::format("10|{}", later / 5));   // packs that he has bought after he had claimed earn the same
+                       }
+                       return rewards;
+                     }};
 
 const Fresh fresh{182, {kTaken, kReturned, "goldSpentOn"}};
 const RedSpot redSpot{182, [](const Player& player) { return static_cast<bool>(rows::find(goals(player), "gain", Ready)); }};
 const Command replies[] = {{"getAct182Info", [](Player& player, const Json&) { return ok(goals(player)); }},
                            {"gainAct182Reward", [](Player& player, const Json& arguments) { return claim(player, arguments.el(1).whole()); }}};
 
-}  // namespace
-}  // namespace server
+}   // namespace
+}   // namespace server

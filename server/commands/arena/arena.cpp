@@ -148,9 +148,13 @@ void playEarly(Player& player, Json& arena) {
   const Json lineUps[] = {arena["atk_seq"], arena["def_seq"]};
   for (const Json& early : Json(arena["early"])) {
     player.moment = early["ts"].whole();
-    if (early["with"]) arena.set("atk_seq", early["with"]), arena.set("def_seq", early["with"]);
+    if (early["with"]) {
+      arena.set("atk_seq", early["with"]);
+      arena.set("def_seq", early["with"]);
+    }
     duel(player, arena, person(player, early["uid"].whole()), early["attacking"].flag());
-    arena.set("atk_seq", lineUps[0]), arena.set("def_seq", lineUps[1]);
+    arena.set("atk_seq", lineUps[0]);
+    arena.set("def_seq", lineUps[1]);
   }
   player.moment = now;
 }
@@ -163,12 +167,18 @@ Json arenaOf(Player& player) {
     const Json own = arena["ladder"];                      // older games had one for each
     enter(player, own ? rankOf(own, player.uid) : arena["rank"].whole());
     arena.remove("ladder");
-    if (!own) playEarly(player, arena), arena.set("day", today);
+    if (!own) {
+      playEarly(player, arena);
+      arena.set("day", today);
+    }
     arena.set("rivals", nearRivals(player, ladderOf(player)));
     if (!arena["left"]) arena.set("left", kTries);
     expectChallenger(player);
   }
-  if (arena["day"].whole() != today) arena.set("day", today), arena.set("left", kTries);
+  if (arena["day"].whole() != today) {
+    arena.set("day", today);
+    arena.set("left", kTries);
+  }
   player.world.set("arena", arena);
   return arena;
 }
@@ -250,7 +260,7 @@ Json challenge(Player& player, int64_t uid, int64_t rank) {
   const int64_t silver = log["win"].flag() ? 20000 : 5000;
   earnPrestige(player, log);
   log.set("rob_info", Json::map({{"itemid", SILVER}, {"count", silver}}));
-  present(player, fmt::format("{}|{}", static_cast<int>(SILVER), silver));
+  present(player, itemText(SILVER, silver));
   if (log["win"].flag()) did(player, Deed::WonDuel);
   return ok(log);
 }

@@ -45,7 +45,7 @@ Json recovered(Player& player, const Json& own) {
     const int64_t lost = hero["h_blood_before"].whole() - hero["h_blood"].whole(), item = kSoldiers + hero["soldierType"].whole();
     const auto count = static_cast<int64_t>(static_cast<double>(lost) * ownBuffRate(player, USER_BUFF_TYPE::SOLDIER_RECOVER));
     if (count <= 0) continue;
-    present(player, fmt::format("{}|{}", item, count));
+    present(player, itemText(item, count));
     all.add(Json::map({{"source", Json::array({"buff", USER_BUFF_TYPE::SOLDIER_RECOVER})}, {"uid", player.uid}, {"itemid", item}, {"count", count}}));
   }
   return all;
@@ -58,7 +58,7 @@ void earnPrestige(Player& player, const Json& log) {
   for (const char* side : kSides)
     for (const Json& hero : log["hero_info"][side])
       if (hero["uid"].whole() == player.uid) all += hero["getFace"].whole();
-  if (all > 0) present(player, fmt::format("{}|{}", static_cast<int>(PRESTIGE), all));
+  if (all > 0) present(player, itemText(PRESTIGE, all));
 }
 
 Json takeHome(Player& player, Json& log) {

@@ -151,7 +151,7 @@ Json addPlace(Player& player, const Camp& camp) {
 Json addTime(Player& player, const Camp& camp) {
   const Json next = ConfigData::find("lv_barr_upgrade", raised(player, camp.time) + 1);
   if (!next) return refuse("已达到最高等级");
-  if (player.data("getPlayerInfo")["ulevel"].whole() < next["ulv"].whole()) return refuse("主公等级不足");
+  if (player.profile().level() < next["ulv"].whole()) return refuse("主公等级不足");
   const std::string price = next["need_item"].text();
   if (!pay(player, price)) return tooPoor(player, price);
   raise(player, camp.time);

@@ -82,9 +82,9 @@ Json buyBag(Player& player, int64_t number) {
   const std::vector<int64_t> parts = numbers((isOffer ? now["offer"] : now["bags"].el(number)).text(), '|');
   if (parts.size() < 3) return refuse("没有这个宝袋");
   const auto [item, count] = isOffer ? std::pair(parts[1], parts[2]) : std::pair(parts[0], parts[1]);
-  const std::string price = fmt::format("{}|{}", static_cast<int>(isOffer ? GOLD : SILVER), isOffer ? parts[0] : parts[2]);
+  const std::string price = itemText(isOffer ? GOLD : SILVER, isOffer ? parts[0] : parts[2]);
   if (!pay(player, price)) return isOffer ? refuse("元宝不足") : tooPoor(player, price);
-  const Json gain = give(player, fmt::format("{}|{}", item, count));
+  const Json gain = give(player, itemText(item, count));
   now.set("bought", 1);
   now.set("bags", bagsFor(player));
   keep(player, now);
@@ -119,9 +119,9 @@ Json exchange(Player& player, int64_t number) {
   const Json offer = rows::find(offers(player), "tid", number), before = pauseOf(player);
   if (!offer) return refuse("无法兑换");
   if (before["value"].whole() == 1) return refuse("资源兑换冷却中");
-  const std::string cost = fmt::format("{}|{}", offer["ori_res_type"].whole(), offer["ori_res_count"].whole());
+  const std::string cost = itemText(offer["ori_res_type"].whole(), offer["ori_res_count"].whole());
   if (!pay(player, cost)) return refuse("换出资源不足");
-  const Json gain = give(player, fmt::format("{}|{}", offer["aim_res_type"].whole(), offer["aim_res_count"].whole()));
+  const Json gain = give(player, itemText(offer["aim_res_type"].whole(), offer["aim_res_count"].whole()));
   const int64_t end = std::max(player.now(), before["ts"].whole()) + kEach;
   Json now = bowl(player);
   now.set("trades", Json::map({{"ts", end}, {"value", end - player.now() >= kLongest ? 1 : 0}}));

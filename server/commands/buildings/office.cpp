@@ -40,7 +40,7 @@ void addNews(Player& player, const char* section, Json row) {             // the
 
 Json office(Player& player) {
   const Json news = player.world["cityNews"];
-  const Json offers = player.data("getPlayerInfo")["ulevel"].whole() >= 40 ? Json::array({1}) : Json::array();
+  const Json offers = player.profile().level() >= 40 ? Json::array({1}) : Json::array();
   return ok(inForce(player), outputSources(player), news["military"], news["city"], levies(player), hires(player, kOfficer),
             talentOffer(player, kOfficer), offers);
 }
@@ -56,7 +56,7 @@ Json buyProtection(Player& player, int64_t kind) {
 // Prestige and goods, less by what he has learned; silver is never less.
 Json rise(Player& player) {
   constexpr int kLessPrestige = 4010, kLessGoods = 4009;
-  const int64_t rank = player.data("getPlayerInfo")["uoffice_lv"].whole();
+  const int64_t rank = player.profile().office();
   const Json next = ConfigData::find("lv_office", rank + 1);
   if (!next) return refuse("爵位已提升至最高等级");
   int64_t prestige = 0;

@@ -27,7 +27,7 @@ Json talentOffer(Player& player, int kind) {
   Json best;
   for (const Json& step : ConfigData::rows("talent_building")) {
     const int64_t level = player.world["buildings"][step["building_type"].text()].whole();
-    const bool isGrown = !best || player.data("getPlayerInfo")["ulevel"].whole() >= step["user_lv"].whole();
+    const bool isGrown = !best || player.profile().level() >= step["user_lv"].whole();
     if (step["talent_type"].whole() == kind && level >= step["building_level"].whole() && isGrown) best = step;
   }
   if (!best) return {};

@@ -47,7 +47,7 @@ Json state(const Player& player) {
   for (const Json& guard : wall["guards"]) guards.add(record(player, guard));
   const Json about =
       Json::map({{"ts", wall["ts"].whole()}, {"hero_count", placesOf(player)}, {"hero_cure", cureOf(player)}, {"hero_cost", kTraining}});
-  return ok(guards, about, burns(player, Spot::of(player.data("getPlayerInfo")["castle_id"])) ? 1 : 0);
+  return ok(guards, about, burns(player, player.home()) ? 1 : 0);
 }
 
 void keep(Player& player, const Json& guard) {

@@ -53,7 +53,7 @@ Json counters(Player& player) {
   const int64_t now = player.now(), count = held(player, kFreeWash), since = player.world["washing"]["since"].whole();
   const int64_t more = std::clamp<int64_t>((now - since) / kEvery, 0, std::max<int64_t>(0, kMost - count));
   const int64_t begun = count + more >= kMost ? now : since + more * kEvery;
-  if (more > 0) give(player, fmt::format("{}|{}", kFreeWash, more));
+  if (more > 0) give(player, itemText(kFreeWash, more));
   Json washing = player.world["washing"];
   washing.set("since", begun);
   player.world.set("washing", washing);

@@ -60,7 +60,10 @@ void grow(Json& people, int64_t now) {
 Shop shopOf(Player& player) {
   const Json before = player.world["workshop"];
   Shop now{before["people"], before["queues"], before["reserved"] ? before["reserved"] : Json::array()};
-  if (!before) now.people = Json::map({{"people", 3000}, {"last_user_people", 3000}}), now.queues = Json::array();
+  if (!before) {
+    now.people = Json::map({{"people", 3000}, {"last_user_people", 3000}});
+    now.queues = Json::array();
+  }
   const int64_t enough = 200 + 300 * player.world["buildings"][std::to_string(BuildingType::PALACE)].whole();
   now.people.set("base_people", enough);
   now.people.set("max_people", 2 * enough - 1000);

@@ -16,7 +16,7 @@ constexpr int64_t kPause = 28800, kPrice = 10, kRenewals = 3;
 Json offer(int64_t room, int64_t id, const std::string& goods, int64_t coin, int64_t price) {
   return Json::map({{"room", room}, {"id", id}, {"goods", goods}, {"coin_itemid", coin}, {"coin_count", price}});
 }
-std::string anyBook(int quality) { return fmt::format("{}|{}", int{BOOK}, 100 * quality + roll(1, 4)); }
+std::string anyBook(int quality) { return itemText(BOOK, 100 * quality + roll(1, 4)); }
 
 Json mainOffers() {                                        // from the tenth on they stand beside those for paper
   constexpr int kPrices[] = {80, 240, 600, 2400};          // by quality, from 3 on
@@ -25,15 +25,15 @@ Json mainOffers() {                                        // from the tenth on 
     const int luck = roll(1, 20), quality = luck == 20 ? 6 : luck > 15 ? 5 : luck > 8 ? 4 : 3;
     all.add(offer(1, id, anyBook(quality), GOLD, kPrices[quality - 3]));
   }
-  all.add(offer(1, 7, fmt::format("{}|{}", kSlips, 200), GOLD, 300));
-  all.add(offer(1, 8, fmt::format("{}|{}", kSlips, 100), kGoldPaper, 5));
-  all.add(offer(1, 9, fmt::format("{}|{}", kSlips, 100), GOLD, 160));
-  all.add(offer(3, 10, fmt::format("{}|{}", kGoldPaper, 10), GOLD, 180));
+  all.add(offer(1, 7, itemText(kSlips, 200), GOLD, 300));
+  all.add(offer(1, 8, itemText(kSlips, 100), kGoldPaper, 5));
+  all.add(offer(1, 9, itemText(kSlips, 100), GOLD, 160));
+  all.add(offer(3, 10, itemText(kGoldPaper, 10), GOLD, 180));
   return all;
 }
 Json paperOffers() {
-  return Json::array({offer(2, 1, anyBook(6), kGoldPaper, 60), offer(2, 2, anyBook(5), kGoldPaper, 18),
-                      offer(2, 3, fmt::format("{}|{}", kSlips, 500), kGoldPaper, 20)});
+  return Json::array(
+      {offer(2, 1, anyBook(6), kGoldPaper, 60), offer(2, 2, anyBook(5), kGoldPaper, 18), offer(2, 3, itemText(kSlips, 500), kGoldPaper, 20)});
 }
 
 void bringOthers(Player& player, int64_t next) {
@@ -74,7 +74,7 @@ Json sell(Player& player, int64_t room, int64_t id) {
   const char* const list = room == 2 ? "paper" : "main";
   Json store = player.world[kStore], offers = store[list], wanted = rows::find(offers, "id", id);
   if (!wanted || wanted["status"].whole() == 1) return refuse("商品已售出");
-  if (!pay(player, fmt::format("{}|{}", wanted["coin_itemid"].whole(), wanted["coin_count"].whole()))) return refuse("货币不足");
+  if (!pay(player, itemText(wanted["coin_itemid"].whole(), wanted["coin_count"].whole()))) return refuse("货币不足");
   wanted.set("status", 1);
   rows::put(offers, "id", wanted);
   store.set(list, offers);

@@ -33,8 +33,7 @@ void keep(Player& player, Json book, std::string_view field, const Json& value) 
 
 Json handOver(Player& player, const Book& book, int64_t hero) {
   if (!book || !heroRow(player, hero)) return refuse("没有这本兵书");
-  if (book.quality() >= Book::kLegendary && player.data("getPlayerInfo")["ulevel"].whole() < kLegendsFrom)
-    return refuse("主公等级160级开启传世兵书栏");
+  if (book.quality() >= Book::kLegendary && player.profile().level() < kLegendsFrom) return refuse("主公等级160级开启传世兵书栏");
   if (const Book before{slotsOf(player, hero).el(book.slot())}) keep(player, before.row, "hid", 0);
   keep(player, book.row, "hid", hero);
   return ok();
@@ -44,7 +43,7 @@ Json strengthen(Player& player, Book book) {
   const Json next = ConfigData::find("military_books_upgrade", book.level() + 1);
   if (!book) return refuse("没有这本兵书");
   if (!next || book.level() >= ConfigData::row("military_books", book.make())["upgrade_upper_bound"].whole()) return refuse("强化已达上限");
-  if (!pay(player, fmt::format("{}|{}", kSlips, next["need"].whole()))) return refuse("竹简不足");
+  if (!pay(player, itemText(kSlips, next["need"].whole()))) return refuse("竹简不足");
   book.row.set("lv", book.level() + 1);
   if (next["ability_upgrade"].flag()) learn(book.row);
   keepPiece(player, BOOK, book.row);
@@ -68,7 +67,7 @@ Json readUp(Player& player, const std::vector<int64_t>& numbers, const Json& pas
   }
   if (precious && locked(player, password)) return refuse(kLocked);
   for (const int64_t number : numbers) dropPiece(player, BOOK, number);
-  std::string gains = fmt::format("{}|{}", kSlips, slips);
+  std::string gains = itemText(kSlips, slips);
   if (roll(1, kChance) == 1) gains += fmt::format(",{}|{}", BOOK, 100 * best + roll(1, kKinds));
   return ok(give(player, gains));
 }

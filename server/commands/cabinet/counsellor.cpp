@@ -84,7 +84,7 @@ Json goOn(Player& player) {
 
 Json activate(Player& player) {
   if (!isAt(player, Rising)) return refuse("请先完成点兵任务");
-  if (player.data("getPlayerInfo")["ulevel"].whole() < nextRank(player)["need_userlv"].whole()) return refuse("主公等级不足");
+  if (player.profile().level() < nextRank(player)["need_userlv"].whole()) return refuse("主公等级不足");
   keep(player, "mid", officeOf(player)["mid"].whole() + 1);
   keep(player, "status", Resting);
   return show(player);
@@ -94,7 +94,7 @@ template <class Answer> Command::Answer whileOpen(Answer answer) {
   return [answer](Player& player, const Json&) {
     constexpr int kFrom = 3;
     const bool isOpen = player.world["buildings"][std::to_string(BuildingType::COUNSELLOR)].whole() >= kFrom &&
-                        player.data("getPlayerInfo")["ulevel"].whole() >= levelsOf(player)["need_lv_3"].whole();
+                        player.profile().level() >= levelsOf(player)["need_lv_3"].whole();
     return isOpen ? answer(player) : refuse("天策府尚未开放");
   };
 }

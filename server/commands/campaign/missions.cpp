@@ -54,7 +54,10 @@ Troops defenders(const Mission& mission) { return troopsOf(leaderOf(mission), mi
 int64_t starsFor(const Json& log) {                        // by how many soldiers still stand
   double before = 0, now = 0;
   const Json heroes = log["hero_info"]["atk_hero"];
-  for (const Json& hero : heroes) before += hero["h_blood_before"].real(), now += hero["h_blood"].real();
+  for (const Json& hero : heroes) {
+    before += hero["h_blood_before"].real();
+    now += hero["h_blood"].real();
+  }
   return now >= 0.7 * before ? 3 : now >= 0.4 * before ? 2 : 1;
 }
 
@@ -64,7 +67,7 @@ Json gains(Player& player, const Items& reward, const std::vector<int64_t>& hero
   for (const Item& item : reward) {
     const bool isExp = item.id == LORD_EXP;
     const double more = isExp ? 1 + ownBuffRate(player, USER_BUFF_TYPE::PVE_EXP_ADD) + moreExp : 1;
-    const Json given = give(player, fmt::format("{}|{}", item.id, static_cast<int64_t>(static_cast<double>(item.count * times) * more)));
+    const Json given = give(player, itemText(item.id, static_cast<int64_t>(static_cast<double>(item.count * times) * more)));
     for (const Json& each : given) all.add(each);
     for (const int64_t hero : isExp ? heroes : std::vector<int64_t>()) all.add(teach(player, hero, drilled(player, hero, item.count * times)));
   }
@@ -107,7 +110,7 @@ Json attack(Player& player, const Json& arguments, Mission::Kind kind) {
   const int next = nextMission(player);
   if (!mission || mission.kind() != kind || !mission.canFight(next)) return refuse("需先通过上一关");
   if (heroes.empty()) return refuse("请选择武将");
-  if (!pay(player, fmt::format("{}|{}", static_cast<int>(STAMINA), mission.stamina()))) return refuse("体力不足");
+  if (!pay(player, itemText(STAMINA, mission.stamina()))) return refuse("体力不足");
 
   const int64_t number = nextFight(player);
   Json log = fight("pve", troopsOf(player, heroes), defenders(mission), number);
@@ -135,7 +138,7 @@ Json attack(Player& player, const Json& arguments, Mission::Kind kind) {
 bool maySweep(const Player& player, const Mission& mission) {
   if (!(mission.isLast() || mission.kind() == Mission::Plans) || !mission.canFight(nextMission(player)) || mission.id() == nextMission(player))
     return false;
-  const bool byVip = mission.isLast() && ConfigData::find("vip", player.data("getPlayerInfo")["vip"].whole())["swap_mission"].whole() == 1;
+  const bool byVip = mission.isLast() && ConfigData::find("vip", player.profile().vip())["swap_mission"].whole() == 1;
   return byVip || starsOf(player, mission.id()) == kMostStars;
 }
 
@@ -146,7 +149,7 @@ Json sweep(Player& player, const Json& arguments, Mission::Kind kind) {
   if (!mission || mission.kind() != kind || !maySweep(player, mission)) return refuse("尚未开启扫荡");
   if (heroes.empty()) return refuse("请选择武将");
   if (times < 1 || times > mission.sweeps(held(player, STAMINA))) return refuse("体力不足");
-  pay(player, fmt::format("{}|{}", static_cast<int>(STAMINA), times * mission.sweepStamina()));
+  pay(player, itemText(STAMINA, times * mission.sweepStamina()));
 
   Json log = fight("pve", troopsOf(player, heroes), Troops{leaderOf(mission), Json::array()}, 0);     // nobody withstands him
   log.set("mid", mission.id());

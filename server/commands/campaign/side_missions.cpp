@@ -100,7 +100,7 @@ Json raid(Player& player, const Json& row) {
   if (now.isShut() || now.left() <= 0) return refuse("次数不足");
   const Item blueprint = now.blueprint();
   use(player, row["meid"], "used", now.row["atk_count"].whole() + 1);
-  return ok(give(player, fmt::format("{}|{}", blueprint.id, blueprint.count)));
+  return ok(give(player, itemText(blueprint.id, blueprint.count)));
 }
 
 // The first one comes as he likes, the other for gold.

@@ -30,7 +30,7 @@ Json hearAgain(Player& player, const Silence& how, int64_t uid) {
 
 Json mute(Player& player, int64_t uid, int64_t seconds) {
   constexpr int kKing = 1;
-  if (player.data("getPlayerInfo")["uchief"].whole() != kKing || seconds <= 0) return refuse("只有国王才能禁言");
+  if (player.profile().post() != kKing || seconds <= 0) return refuse("只有国王才能禁言");
   return silence(player, kMuted, uid, Json::map({{"start", player.now()}, {"ts", player.now() + seconds}}));
 }
 

@@ -2,10 +2,14 @@
 // they only answer: what runs across the screen is in the way of his taps.
 #include "server/talk.h"
 
+#include <set>
+
 #include "game/chat/chat_types.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "server/clock.h"
+#include "server/commands/heroes/heroes.h"
+#include "server/game_time.h"
 #include "server/language.h"
 #include "server/people.h"
 #include "server/purse.h"
@@ -22,34 +26,59 @@ bool isMuted(const Player& player) {                       // by a king of his s
   });
 }
 
-Json anybody(const Player& player, int64_t channel) {
+Json fellows(const Player& player, int64_t channel) {      // who may speak there
   Json all = Json::array();
   for (const Json& person : people(player))
     if ((channel != ChannelType::COUNTRY || person["ustate"] == player.data("getPlayerInfo")["ustate"]) && !isSilent(player, person["uid"].whole()))
       all.add(person);
-  return all.el(roll(1, static_cast<int>(all.size())));
+  return all;
+}
+Json anybody(const Json& all) { return all.el(roll(1, static_cast<int>(all.size()))); }
+
+// Somebody says what nobody has said for the longest time; nothing when all has been said since then.
+void speak(Player& player, int64_t channel, const char* occasion, int64_t since) {
+  constexpr const char* kSpoken = "spoken";                // when each sentence was, by all
+  const Json all = fellows(player, channel), voices = player.everybody->world["voices"];
+  Json spoken = player.everybody->world[kSpoken];
+  std::set<std::string> voicesThere;
+  for (const Json& person : all) voicesThere.insert(person["voice"].text());
+  std::vector<std::pair<std::string, std::string>> oldest; // voices and what they say
+  for (const std::string& voice : voicesThere)
+    for (const Json& line : voices[voice][occasion]) {
+      const int64_t last = spoken[line.text()].whole();
+      if (last > since) continue;
+      if (last < since) oldest.clear(), since = last;
+      oldest.emplace_back(voice, line.text());
+    }
+  if (oldest.empty()) return;
+  const auto& [voice, text] = oldest[static_cast<size_t>(roll(1, static_cast<int>(oldest.size()))) - 1];
+  Json speakers = Json::array();
+  for (const Json& person : all)
+    if (person["voice"].text() == voice) speakers.add(person);
+  spoken.set(text, player.now());
+  player.everybody->world.set(kSpoken, spoken);
+  say(player, anybody(speakers), Json::map({{"channel", channel}, {"msg", text}}));
 }
 
-void speak(Player& player, int64_t channel, const char* occasion) {
-  constexpr int kTries = 10;
-  for (int tries = kTries; tries > 0; --tries) {           // nobody says what was said a moment ago, unless all has been
-    const Json person = anybody(player, channel);
-    if (!person) return;
-    const std::string text = words(player, person, occasion);
-    if (tries > 1 && std::ranges::any_of(heard(player), [&](const Json& message) { return message["msg"].text() == text; })) continue;
-    return say(player, person, Json::map({{"channel", channel}, {"msg", text}}));
-  }
+void showHero(Player& player, const Json& person) {         // one of his
+  const Json heroes = heroesOf(person), one = heroes.el(roll(1, static_cast<int>(heroes.size())));
+  say(player, person,
+      Json::map({{"channel", ChannelType::COUNTRY},
+                 {"msg", "我分享了武将"},
+                 {"mtype", LinkType::HERO},
+                 {"data", Json::map({{"hid", one["h_id"]}, {"heroDetail", one}})}}));
 }
 
-const Later answers{"chatAnswer", [](Player& player, const Json& channel) { speak(player, channel.whole(), "answers"); }};
+const Later answers{"chatAnswer", [](Player& player, const Json& channel) { speak(player, channel.whole(), "answers", player.now()); }};
 const Later chatter{"chatter", [](Player& player, const Json&) {
-                      constexpr int kSeldom = 6, kHour = 3600;       // a hero is shown; without him they talk less
-                      const Json person = anybody(player, ChannelType::COUNTRY);
+                      constexpr int kSeldom = 6, kHour = 3600, kDay = 86400;         // a hero is shown; without him they talk less
+                      const Json person = anybody(fellows(player, ChannelType::COUNTRY));
                       if (person && roll(1, kSeldom) == 1)
-                        say(player, person, Json::map({{"channel", ChannelType::COUNTRY}, {"msg", "我分享了武将"}, {"mtype", LinkType::HERO}}));
+                        showHero(player, person);
                       else
-                        speak(player, ChannelType::COUNTRY, "says");
-                      chatter.at(player, player.now() + (player.line ? roll(120, 400) : roll(2 * kHour, 5 * kHour)));
+                        speak(player, ChannelType::COUNTRY, "says", player.now() - kDay);
+                      const bool listens = player.line && gameTime() - player.now() < kHour;
+                      chatter.at(player, player.now() + (listens ? roll(120, 400) : roll(2 * kHour, 5 * kHour)));
                     }};
 
 void hearHistory(Player& player) {
@@ -62,7 +91,7 @@ void take(Player& player, int64_t channel, const std::string& text) {
   constexpr int kWorldLevel = 15, kLevel = 30;
   const bool isWorld = channel == ChannelType::WORLD;
   if (text.empty() || isMuted(player) || (!isWorld && channel != ChannelType::COUNTRY && channel != ChannelType::CROSS)) return;
-  if (player.data("getPlayerInfo")["ulevel"].whole() < (isWorld ? kWorldLevel : kLevel) || (isWorld && !pay(player, "14001|1"))) return;
+  if (player.profile().level() < (isWorld ? kWorldLevel : kLevel) || (isWorld && !pay(player, "14001|1"))) return;
   say(player, Json::map({{"channel", channel}, {"msg", written(text)}}));
   answers.at(player, player.now() + roll(4, 9), channel);
 }

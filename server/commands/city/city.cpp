@@ -27,9 +27,9 @@ constexpr int kField = 100;                                // positions above ar
 void praise(Player& player, int64_t rank) {
   constexpr int64_t kFirst = 10, kShare = 5;
   const int64_t fits = ConfigData::find("lv_building", BuildingType::PALACE, rank)["need_user_lv"].whole();
-  const int64_t level = std::min(player.data("getPlayerInfo")["ulevel"].whole(), std::max(kFirst, fits)), share = std::max(kShare, level / 2);
+  const int64_t level = std::min<int64_t>(player.profile().level(), std::max(kFirst, fits)), share = std::max(kShare, level / 2);
   const int64_t needed = ConfigData::find("lv_role", level)["role_exp"].whole();
-  if (needed > 0) present(player, fmt::format("{}|{}", static_cast<int>(LORD_EXP), (needed + share - 1) / share));
+  if (needed > 0) present(player, itemText(LORD_EXP, (needed + share - 1) / share));
 }
 
 void finish(Player& player, const Json& job) {
@@ -50,7 +50,7 @@ void finish(Player& player, const Json& job) {
   praise(player, palace ? palace : level);                 // fields and the palace itself lean on nothing
 }
 
-int64_t freeSeconds(Player& player) { return ConfigData::row("vip", player.data("getPlayerInfo")["vip"].whole())["building_ts"].whole(); }
+int64_t freeSeconds(Player& player) { return ConfigData::row("vip", player.profile().vip())["building_ts"].whole(); }
 
 // The queues as they are now.
 Json teams(Player& player) {
@@ -112,7 +112,7 @@ void setMilitia(Player& player, int64_t troop) {
 std::string_view missing(Player& player, const Json& plan) {
   if (!plan) return "已达到最高等级";
   if (player.world["buildings"][std::to_string(BuildingType::PALACE)].whole() < plan["need_main_lv"].whole()) return "官府等级不足";
-  return player.data("getPlayerInfo")["ulevel"].whole() < plan["need_user_lv"].whole() ? "主公等级不足" : "";
+  return player.profile().level() < plan["need_user_lv"].whole() ? "主公等级不足" : "";
 }
 
 // A field yields something else only where nothing stands or when it is turned into that, and never the first four of an area.
@@ -268,7 +268,7 @@ Json rent(Player& player, int64_t way) {
       sendMail(player, Json::map({{"mtype", MailType::SYSTEM},
                                   {"title", "征召建造队"},
                                   {"content", worded("感谢主公征召建造队，返还的{1}元宝已随信送到。", {back})},
-                                  {"content2", fmt::format("{}|{}", static_cast<int>(GOLD), back)}}));
+                                  {"content2", itemText(GOLD, back)}}));
     offer.set("gold_num", offer["gold_num"].whole() + 1);
     offer.set("gold_rwd", 0);                              // it was promised for this one
   }

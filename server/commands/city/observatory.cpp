@@ -52,7 +52,7 @@ Json collect(Player& player) {
   now.set("observatory_store", stored - 1);
   now.set("observatory_daily", taken + 1);
   player.setData("getObservatoryInfo", now);
-  return ok(Json::map({{"crit", times}, {"output", give(player, fmt::format("{}|{}", kDust, count))}}));
+  return ok(Json::map({{"crit", times}, {"output", give(player, itemText(kDust, count))}}));
 }
 
 const Command replies[] = {

@@ -38,7 +38,7 @@ Json withNextTeam(Player& player, Json row) {
   row.set("waiting", waiting);
   row.remove("ready");
   if (trained == 0) return row;
-  give(player, fmt::format("{}|{}", kSoldiers + row["troop"].whole(), trained));
+  give(player, itemText(kSoldiers + row["troop"].whole(), trained));
   tellOfCity(player, fmt::format("{}完成招募，#5{}#名士兵入营", ConfigData::getBuildingName(produceTypeToBuildingType(row["type"].text())), trained));
   player.push(kSoldiersChanged);
   return row;
@@ -151,7 +151,7 @@ Json collectForged(Player& player) {
   const Json ready = collect(player, ProduceType::EQUIP);
   if (!ready) return refuse("尚未完成");
   did(player, Deed::Forged, ready["made"].whole());
-  return ok(give(player, fmt::format("{}|{}", static_cast<int>(EQUIPMENT), ready["made"].whole())).el(1));
+  return ok(give(player, itemText(EQUIPMENT, ready["made"].whole())).el(1));
 }
 
 Json collectRecast(Player& player) {
@@ -186,7 +186,7 @@ Json recast(Player& player, int64_t piece, int64_t material) {
   if (isAtWork(player, ProduceType::EQUIPRECAST)) return refuse("正在重铸");
   const int64_t finished = findProduction(player, ProduceType::EQUIPRECAST)["data"]["ue_id"].whole();    // it still lies on the anvil
   if (finished == piece || finished == material) return refuse("该装备已重铸完成，请先收取");
-  if (player.data("getPlayerInfo")["ulevel"].whole() < plan["need_user_lv"].whole()) return refuse("主公等级不足");
+  if (player.profile().level() < plan["need_user_lv"].whole()) return refuse("主公等级不足");
   const std::string needs = plan["need_items"].text();
   if (!pay(player, std::string_view(needs).substr(needs.find(',') + 1))) return refuse("材料不足");
   dropPiece(player, EQUIPMENT, material);

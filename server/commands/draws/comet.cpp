@@ -27,9 +27,7 @@ Json board(const Player& player) {
   return prizes;
 }
 
-std::string rewardOf(const Json& prize) {
-  return prize["soldier"] ? fmt::format("{}|{}", static_cast<int>(JEWEL), prize["suit"].whole()) : prize["suit"].text();
-}
+std::string rewardOf(const Json& prize) { return prize["soldier"] ? itemText(JEWEL, prize["suit"].whole()) : prize["suit"].text(); }
 
 // Of the suit that the board shows, and for its troop.
 Json asShown(Player& player, Json gain, const Json& prize) {

@@ -128,7 +128,7 @@ Json hire(Player& player) {
 
 const Fresh fresh[] = {{kHero, {"fairsNow/111"}}, {kTreasures, {"fairsNow/196"}}};
 const Ending tokens{kHero, [](Player& player, const Json&) {               // as its page says, they are gone then
-                      pay(player, fmt::format("{}|{}", kToken, held(player, kToken)));
+                      pay(player, itemText(kToken, held(player, kToken)));
                     }};
 const Command replies[] = {{"getAct111Info", [](Player& player, const Json&) { return ok(info(player, kHero)); }},
                            {"buyActItem", [](Player& player, const Json& arguments) { return buy(player, kHero, arguments.el(1).whole()); }},

@@ -66,9 +66,7 @@ int64_t scoreOf(const Player& player, const Json& lord, const Json& activity) {
 // The answer of rankingOf(): himself, then the first ten. Who has done nothing has no place.
 Json rankingBy(const Player& player, const Json& activity) {
   if (activity["aid"].whole() == kPower)
-    return ranking(player, 1, [state = player.data("getPlayerInfo")["ustate"].whole()](const Json& lord) {
-      return state > 0 && lord["ustate"].whole() == state;
-    });
+    return ranking(player, 1, [state = player.profile().state()](const Json& lord) { return state > 0 && lord["ustate"].whole() == state; });
   Json lords = others(player), all = Json::array();
   lords.add(player.data("getPlayerInfo"));
   for (Json lord : lords) {
@@ -88,7 +86,8 @@ int64_t placeOf(const Player& player, const Json& activity) {
   const std::string name = activity["aid"].text();
   const int64_t best = player.world[kBest][name].whole();
   const bool counts = name != std::to_string(kPower) && name != std::to_string(kServers) && player.now() >= opens(activity);
-  const int64_t rank = counts ? rankingBy(player, activity).el(2)["rank"].whole() : 0;
+  const bool competes = counts && scoreOf(player, player.data("getPlayerInfo"), activity) > 0;
+  const int64_t rank = competes ? rankingBy(player, activity).el(2)["rank"].whole() : 0;
   return best == 0 || (rank > 0 && rank < best) ? rank : best;
 }
 void keepPlace(Player& player, const Json& activity, int64_t rank) {

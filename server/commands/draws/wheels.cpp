@@ -49,7 +49,7 @@ std::string nameOf(int64_t activity) { return fmt::format("wheel{}", activity); 
 int64_t turnsADay(const Player& player, int64_t activity) {
   constexpr int64_t kLevels = 5;                           // of VIP, for one turn more
   if (activity == kFestival) return chargedToday(player) >= kCharge ? 1 : 0;
-  return 1 + player.data("getPlayerInfo")["vip"].whole() / kLevels;
+  return 1 + player.profile().vip() / kLevels;
 }
 int64_t turnsLeft(const Player& player, int64_t activity) {
   return std::max<int64_t>(0, turnsADay(player, activity) - doneToday(player, nameOf(activity)));

@@ -166,11 +166,11 @@ Json rewards(const Player& player) {
   }
   return all;
 }
-Json claim(Player& player, const Json& id) {
-  const Json row = rows::find(rewards(player), "id", id.whole());
+Json claim(Player& player, int64_t id) {
+  const Json row = rows::find(rewards(player), "id", id);
   if (!row || row["get_count"].whole() >= std::min(row["dovalue"].whole(), row["max_count"].whole())) return refuse("尚未达成");
   Json claims = player.world["apprenticeClaims"];
-  claims.set(id.text(), row["get_count"].whole() + 1);
+  claims.set(row["id"].text(), row["get_count"].whole() + 1);
   player.world.set("apprenticeClaims", claims);
   return ok(give(player, row["reward"]), rewards(player));
 }
@@ -214,7 +214,7 @@ const Command replies[] = {
        return page(all, given.el(1).whole());
      }},
     {"getAct143Info", [](Player& player, const Json&) { return ok(rewards(player)); }},
-    {"getAct143Reward", [](Player& player, const Json& given) { return claim(player, given.el(1)); }},
+    {"getAct143Reward", [](Player& player, const Json& given) { return claim(player, given.el(1).whole()); }},
 };
 
 }  // namespace

@@ -9,7 +9,7 @@ const Command replies[] = {
     {"getServerRankByPage", [](Player& player, const Json& arguments) { return ranking(player, arguments.el(1).whole()); }},
     {"getWorldPosRankByPage",
      [](Player& player, const Json& arguments) {
-       const int area = Spot::of(player.data("getPlayerInfo")["castle_id"]).area();
+       const int area = player.home().area();
        return ranking(player, arguments.el(1).whole(), [area](const Json& person) { return Spot::of(person["castle_id"]).area() == area; });
      }},
     {"getStateRankByPage",

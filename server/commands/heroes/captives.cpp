@@ -47,11 +47,11 @@ Json visit(Player& player) {
 // Twice the price for whom he thinks little of.
 std::string priceOf(const Player& player, const Json& captive) {
   const std::string price = captive["surrend_items"].text();
-  if (player.data("getPlayerInfo")["uoffice_lv"].whole() >= Captive{captive}.office()) return price;
+  if (player.profile().office() >= Captive{captive}.office()) return price;
   std::vector<std::string> twice;
   for (const std::string& item : fields(price, ',')) {
     const std::vector<int64_t> pair = numbers(item, '|');
-    twice.push_back(fmt::format("{}|{}", pair.at(0), 2 * pair.at(1)));
+    twice.push_back(itemText(pair.at(0), 2 * pair.at(1)));
   }
   return fmt::format("{}", fmt::join(twice, ","));
 }
@@ -66,8 +66,7 @@ Json winOver(Player& player, int64_t id) {
   rows::remove(all, "hid", id);
   player.setData(kList, all);
   tellHolder(player, id, 0);
-  if (const int64_t state = stateOf(player))
-    note(player, state, kWonOver, {said(player.data("getPlayerInfo")["uname"].text()), Json::map({{"type", 6}, {"hid", id}})});
+  if (const int64_t state = stateOf(player)) note(player, state, kWonOver, {said(player.profile().name()), Json::map({{"type", 6}, {"hid", id}})});
   return ok(newHero(player, id, captive["hlv"].whole()), price);
 }
 

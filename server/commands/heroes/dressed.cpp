@@ -133,7 +133,7 @@ const Strength family(Strength::Lady, [](const Player& player, const Json& hero,
 });
 
 const Strength office(Strength::Rank, [](const Player& player, const Json&, Worth& worth) {   // "atk|20;def|20;blood|60"
-  const Json rank = ConfigData::find("lv_office", player.data("getPlayerInfo")["uoffice_lv"].whole());
+  const Json rank = ConfigData::find("lv_office", player.profile().office());
   for (const std::string& gain : fields(rank["hero_stat"].text(), ';')) {
     const std::string value = fields(gain)[0];
     worth.add(value == "atk" ? ABILITY_TYPE_ATK : value == "def" ? ABILITY_TYPE_DEF : ABILITY_TYPE_BLOOD_ONE_COLOUM, numbers(gain, '|')[1]);

@@ -49,7 +49,10 @@ Json entryOf(const Player& player, int64_t id) {
                                   : captive ? captive["hlv"].whole()
                                             : 10 * known["h_qua"].whole()},
                           {"fh_id", lady["fhid"].whole()}});
-  if (owner) entry.set("owner_state", owner["ustate"]), entry.set("owner_name", owner["uname"]);
+  if (owner) {
+    entry.set("owner_state", owner["ustate"]);
+    entry.set("owner_name", owner["uname"]);
+  }
   return entry;
 }
 

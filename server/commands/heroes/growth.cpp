@@ -32,10 +32,12 @@ Json breakThrough(Player& player, Json hero) {
   constexpr int kLuck = 4;                                 // so many times rarer than the part that he has come
   const int64_t value = breakValue(player, hero) + roll(10, 30), full = rule["max_flag"].whole();
   const bool breaks = value >= full || roll(1, kLuck * static_cast<int>(full)) <= value;
-  if (breaks)
-    hero.set("h_qua", rule["next_qua"]), hero.remove("breakup");
-  else
+  if (breaks) {
+    hero.set("h_qua", rule["next_qua"]);
+    hero.remove("breakup");
+  } else {
     hero.set("breakup", Json::map({{"day", Time::midnight(player.now())}, {"value", value}}));
+  }
   keepHero(player, hero);
   return ok(breaks ? 1 : 0, rule["next_need_flag"], breaks ? heroRecord(player, hero) : hero["breakup"]);
 }
@@ -82,7 +84,7 @@ const Command replies[] = {
 
 Json teach(Player& player, int64_t id, int64_t exp) {
   Json hero = heroRow(player, id);
-  const int lord = player.data("getPlayerInfo")["ulevel"].as<int>();
+  const int lord = player.profile().level();
   const HeroLevel before = HeroLevel::of({plainHero(hero)}), after = before.after(exp, lord);
   const int64_t learned = std::min(exp, before.room(lord));
   hero.set("h_lv", after.level);
@@ -99,12 +101,12 @@ std::optional<Json> feed(Player& player, int64_t item, int64_t count, int64_t id
   constexpr int64_t kMost = 999;
   const Json hero = heroRow(player, id);
   if (!hero || count < 1 || count > kMost) return refuse("无法使用");
-  const int lord = player.data("getPlayerInfo")["ulevel"].as<int>();
+  const int lord = player.profile().level();
   if (HeroLevel::of({plainHero(hero)}).room(lord) == 0) return refuse("武将等级不得高于主公");
 
   const int64_t own = std::min(count, held(player, item)); // the others are sold to him
   if (!payGold(player, (count - own) * ConfigData::find("shop", item, 1)["price"].whole())) return refuse("元宝不足");
-  if (own > 0) pay(player, fmt::format("{}|{}", item, own));
+  if (own > 0) pay(player, itemText(item, own));
   return ok(Json::array({teach(player, id, pill->exp * count)}));
 }
 

@@ -64,7 +64,7 @@ bool fillUp(Player& player, Json hero) {
   const Json known = heroRecord(player, hero);
   const int64_t item = kSoldiers + known["h_military"].whole(), now = known["h_blood"].whole(), most = known["h_blood_max"].whole();
   const int64_t count = std::min(most - now, held(player, item));
-  if (count <= 0 || hero["in_attack"].flag() || !pay(player, fmt::format("{}|{}", item, count))) return false;
+  if (count <= 0 || hero["in_attack"].flag() || !pay(player, itemText(item, count))) return false;
   hero.remove("wounded");
   if (count == most - now)
     hero.remove("h_blood");
@@ -97,7 +97,7 @@ int64_t armyPlaces(const Player& player) {
   return std::max(player.data("getEmployHeroMaxNum").whole(), techValue(player, kCommand));
 }
 int64_t placesOf(const Player& player, Duty duty) {        // as clients know them too
-  const int64_t level = player.data("getPlayerInfo")["ulevel"].whole();
+  const int64_t level = player.profile().level();
   const auto opened = [level](const auto& levels) { return std::ranges::count_if(levels, [level](int64_t needed) { return needed <= level; }); };
   if (duty == Duty::Army) return armyPlaces(player);
   return duty == Duty::Wall ? opened(kGuardLevels) : opened(kTreasuryLevels);
@@ -199,7 +199,7 @@ Json employ(Player& player, int64_t id) {
   const Json known = ConfigData::find("hero", id);
   if (!known) return {};
   if (const Json joined = newHero(player, id)) return Json::map({{"itemid", HERO_CARD}, {"count", joined}});
-  Json orders = give(player, fmt::format("{}|{}", kOrders, 5 * known["h_qua"].whole())).el(1);
+  Json orders = give(player, itemText(kOrders, 5 * known["h_qua"].whole())).el(1);
   orders.set("hid", id);
   return orders;
 }
@@ -293,7 +293,8 @@ Json equipped(const Json& heroes, double power) {
   double soldiers = 0, arms = 0;
   for (const Json& hero : heroes) {
     const ConfigData::Force force = ConfigData::forceOf(hero);
-    soldiers += force.soldiers, arms += force.attack + force.defence;
+    soldiers += force.soldiers;
+    arms += force.attack + force.defence;
   }
   const double more = power / 2 / std::max(1.0, soldiers), better = power / 2 / std::max(1.0, arms);
   Json all = Json::array();
@@ -347,10 +348,11 @@ int64_t fillGuards(Player& player) {
     due = next;
     if (due > now) break;
     due = now + kPause;                                    // when there is no food, he waits on
-    if (!pay(player, fmt::format("{}|{}", static_cast<int>(FOOD), kGuardFood))) break;
+    if (!pay(player, itemText(FOOD, kGuardFood))) break;
     fillGuard(player, guard["h_id"].whole());
     tellStores(player);
-    next += kPause, due = 0;
+    next += kPause;
+    due = 0;
   }
   player.world.set("guardFill", due);
   return due;

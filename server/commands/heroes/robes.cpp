@@ -67,14 +67,14 @@ Json buy(Player& player, int64_t robe) {
   const Json offer = rows::find(shelf(player)["skinShopcfg"], "count", robe);
   if (!offer || offer["owner"].flag()) return refuse("无法购买");
   if (!pay(player, offer["price"].text())) return tooPoor(player, offer["price"].text());
-  return ok(give(player, fmt::format("{}|{}", static_cast<int>(HERO_SKIN), robe)).el(1));
+  return ok(give(player, itemText(HERO_SKIN, robe)).el(1));
 }
 
 Json dress(Player& player, int64_t robe) {                 // a second one of a kind is cut up
   constexpr int kBrocade = 10;
   const int64_t hero = ConfigData::find("hero_skin", robe)["hid"].whole();
   if (!hero) return {};
-  if (hasRobe(player, robe)) return give(player, fmt::format("{}|{}", kTokens, kBrocade)).el(1);
+  if (hasRobe(player, robe)) return give(player, itemText(kTokens, kBrocade)).el(1);
   Json own = robesOf(player, hero);
   own.add(Json::map({{"skid", robe}, {"status", 0}}));
   keepRobes(player, hero, own);

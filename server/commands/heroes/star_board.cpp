@@ -38,7 +38,7 @@ Json bag(const Player& player) {                           // by type
 
 bool isOpen(const Player& player, int64_t groove) {
   const Json row = ConfigData::find("hero_star_groove", groove);
-  return row && player.data("getPlayerInfo")["ulevel"].whole() >= row["lv_require"].whole();
+  return row && player.profile().level() >= row["lv_require"].whole();
 }
 
 Json grooves(const Player& player, int64_t hero) {
@@ -54,7 +54,8 @@ Json grooves(const Player& player, int64_t hero) {
 }
 
 void move(Player& player, Json jewel, int64_t hero, int64_t groove) {
-  jewel.set("hid", hero), jewel.set("groove", groove);
+  jewel.set("hid", hero);
+  jewel.set("groove", groove);
   keep(player, jewel);
 }
 

@@ -45,9 +45,9 @@ Json remembered(const Player& player) {
 
 Json gaze(Player& player, int place) {
   if (place < 1 || !sky(player).el(place)["activated"].flag()) return refuse("星位尚未点亮");
-  const std::string price = fmt::format("{}|{}", kDust, ConfigData::row("hero_star_stargaze", place)["consume"].whole());
+  const std::string price = itemText(kDust, ConfigData::row("hero_star_stargaze", place)["consume"].whole());
   if (!pay(player, price)) return refuse("星尘数量不足");
-  const Json gains = give(player, fmt::format("{}|{}", static_cast<int>(JEWEL), drawn(place)));
+  const Json gains = give(player, itemText(JEWEL, drawn(place)));
   remember(player, gains.el(1)["count"]);
   player.world.set("litPlace", roll(1, 2) == 1 ? std::min(place + 1, kPlaces) : 1);
   return ok(gains, sky(player), held(player, kDust));
@@ -66,7 +66,7 @@ const Command replies[] = {
     {"purchaseStargazeStuff",
      [](Player& player, const Json&) {
        if (!payGold(player, kPrice)) return refuse("元宝不足");
-       give(player, fmt::format("{}|{}", kDust, kPack));
+       give(player, itemText(kDust, kPack));
        return ok();
      }},
 };

@@ -22,7 +22,7 @@ void keep(Player& player, const Json& record) {
 
 void settle(Player& player) {
   Json good = recordOf(player, kGoodHeroes), divine = recordOf(player, kDivineHeroes);
-  if (!good["free_count"].flag() && good["endts"].whole() <= player.now() && player.data("getPlayerInfo")["ulevel"].whole() >= kLevel) {
+  if (!good["free_count"].flag() && good["endts"].whole() <= player.now() && player.profile().level() >= kLevel) {
     good.set("free_count", 1);
     keep(player, good);
   }
@@ -34,9 +34,9 @@ void settle(Player& player) {
 std::string drawn(const VisitBoard& board, int64_t visits) {     // "item|count", as it is given
   constexpr int kLucky = 4;                                // in a hundred
   const auto any = [](const auto& cells) { return std::next(cells.begin(), roll(0, static_cast<int>(cells.size()) - 1))->second; };
-  if (board.untilSure(visits) == board.round() || roll(1, 100) <= kLucky) return fmt::format("{}|{}", int{HERO_CARD}, any(board.heroes()));
+  if (board.untilSure(visits) == board.round() || roll(1, 100) <= kLucky) return itemText(HERO_CARD, any(board.heroes()));
   const Item item = any(board.items());
-  return fmt::format("{}|{}", item.id, item.count);
+  return itemText(item.id, item.count);
 }
 
 Json visit(Player& player, const VisitKind& kind, int64_t code) {
@@ -44,11 +44,12 @@ Json visit(Player& player, const VisitKind& kind, int64_t code) {
   settle(player);
   Json record = recordOf(player, kind.id);
   const bool isFree = code == 0, byLetters = code >= 100, isGood = kind.id == kGoodHeroes;
-  const int64_t count = isFree ? 1 : byLetters ? code / 100 : code, price = isFree || byLetters ? 0 : count == 1 ? kind.one : kind.ten;
+  const int64_t count = isFree ? 1 : byLetters ? code / 100 : code;
+  const int64_t full = count == 1 ? kind.one : kind.ten, price = isFree || byLetters ? 0 : full;
   if (count != 1 && count != 10) return refuse("寻访次数有误");
   if (!isGood && record["process"].whole() < kOpen) return refuse("神将寻访尚未激活");
   if (isFree && !record["free_count"].flag()) return refuse("免费次数不足");
-  const std::string cost = byLetters ? fmt::format("{}|{}", kind.pill, count) : fmt::format("{}|{}", int{GOLD}, price);
+  const std::string cost = byLetters ? itemText(kind.pill, count) : itemText(GOLD, price);
   if (!isFree && !pay(player, cost)) return tooPoor(player, cost);
 
   if (isFree) record.set("free_count", record["free_count"].whole() - 1);
@@ -81,7 +82,10 @@ void nearDivineHeroes(Player& player, int64_t percent) {
   const int64_t before = record["process"].whole();
   if (before >= kOpen) return;
   record.set("process", std::min<int64_t>(kOpen, before + percent));
-  if (before + percent >= kOpen) record.set("free_count", 1), record.set("endts", player.now() + kStay);
+  if (before + percent >= kOpen) {
+    record.set("free_count", 1);
+    record.set("endts", player.now() + kStay);
+  }
   keep(player, record);
 }
 

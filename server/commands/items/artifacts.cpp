@@ -33,7 +33,7 @@ Json ownArtifact(const Player& player, int64_t type) {
   Json row = Json::map({{"type", type}, {"lv", 0}, {"star", 0}, {"step", 0}, {"exp", 0}, {"crit", 1}, {"create_ts", 0}, {"ts", 0}});
   for (const std::string& field : own.fields()) row.set(field, own[field]);
   if (luckLeft(player, type) > 0) row.set("crit", std::max<int64_t>(2, row["crit"].whole()));
-  row.set("need", fmt::format("{}|{}", static_cast<int>(IRON), 200 * (row["lv"].whole() + 6)));
+  row.set("need", itemText(IRON, 200 * (row["lv"].whole() + 6)));
   return row;
 }
 
@@ -44,9 +44,7 @@ Json keep(Player& player, const Json& row) {
   return ownArtifact(player, row["type"].whole());
 }
 
-ArtifactStage stageNow(const Player& player, const Json& row) {
-  return stageOf({row}, player.data("getPlayerInfo")["ulevel"].as<int>(), player.now());
-}
+ArtifactStage stageNow(const Player& player, const Json& row) { return stageOf({row}, player.profile().level(), player.now()); }
 
 Json forge(Player& player, Json row) {
   const Json make = ConfigData::row("weapon", row["type"].whole());

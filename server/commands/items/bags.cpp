@@ -43,7 +43,11 @@ Json addCells(Player& player, int64_t number) {            // ten, each time a l
   for (int64_t each = 1; each <= before.size(); ++each) {
     Json bag = before.el(each);
     const int64_t cells = bag["maxCell"].whole() + kCells;
-    if (each == number) bag.set("maxCell", cells), bag.set("needGold", price + kDearer), bag.set("isBuy", cells < kMost);
+    if (each == number) {
+      bag.set("maxCell", cells);
+      bag.set("needGold", price + kDearer);
+      bag.set("isBuy", cells < kMost);
+    }
     bags.add(bag);
   }
   player.world.set("bags", bags);
@@ -55,8 +59,8 @@ Json sellItem(Player& player, int64_t item, int64_t count, const Json& password)
   const Json row = ConfigData::find("item", item);
   if (row["issell"].whole() != 1 || count < 1) return refuse("该道具不可出售");
   if (row["qua"].whole() >= kPrecious && locked(player, password)) return refuse(kLocked);
-  if (!pay(player, fmt::format("{}|{}", item, count))) return refuse("道具数量不足");
-  return ok(give(player, fmt::format("{}|{}", static_cast<int>(SILVER), count * row["sellcoin"].whole())).el(1), bagOf(player, 2));
+  if (!pay(player, itemText(item, count))) return refuse("道具数量不足");
+  return ok(give(player, itemText(SILVER, count * row["sellcoin"].whole())).el(1), bagOf(player, 2));
 }
 
 const Command replies[] = {

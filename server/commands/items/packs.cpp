@@ -39,9 +39,9 @@ std::string contentsOf(int64_t item) {                     // as their texts say
   if (const auto* const alike = std::ranges::find(kAlike, item, &Alike::item); alike != std::end(kAlike)) return alike->gain;
   constexpr int64_t kChests = 16000, kRecruits = 12001, kRecruited[] = {300, 1000};
   if (item > kChests && item <= kChests + 6) return fromChest(item - kChests);
-  if (item == kRecruits || item == kRecruits + 1) return fmt::format("{}|{}", 300 + roll(1, 3), kRecruited[item - kRecruits]);
+  if (item == kRecruits || item == kRecruits + 1) return itemText(300 + roll(1, 3), kRecruited[item - kRecruits]);
   const int64_t resource = item - kResources, box = item - kMaterials, vipBox = item - kVipMaterials;
-  if (resource >= 0 && resource < 4 * std::ssize(kAmounts)) return fmt::format("{}|{}", resource % 4 + SILVER, kAmounts[resource / 4]);
+  if (resource >= 0 && resource < 4 * std::ssize(kAmounts)) return itemText(resource % 4 + SILVER, kAmounts[resource / 4]);
   if (box >= 0 && box < 30 && box % 10 < 2) return materials(box / 10 + 1, box % 10 == 0 ? 4 : 20);
   return vipBox >= 0 && vipBox < 4 ? materials(vipBox + 1, 10) : "";
 }
@@ -49,8 +49,8 @@ std::string contentsOf(int64_t item) {                     // as their texts say
 Json open(Player& player, int64_t item, int64_t count) {
   constexpr int64_t kMost = 999;
   if (contentsOf(item).empty() || count < 1 || count > kMost) return refuse("无法使用");
-  if (player.data("getPlayerInfo")["ulevel"].whole() < ConfigData::find("item_use", item)["lv_limit"].whole()) return refuse("主公等级不足");
-  if (!pay(player, fmt::format("{}|{}", item, count))) return refuse("道具数量不足");
+  if (player.profile().level() < ConfigData::find("item_use", item)["lv_limit"].whole()) return refuse("主公等级不足");
+  if (!pay(player, itemText(item, count))) return refuse("道具数量不足");
   std::string all;
   for (int64_t i = 0; i < count; ++i) all += (all.empty() ? "" : ",") + contentsOf(item);
   return ok(give(player, all));

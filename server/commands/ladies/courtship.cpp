@@ -14,13 +14,13 @@ namespace {
 constexpr const char *kLadies = "getFemaleHeroInfos", *kChildren = "getAllHeroSons";
 constexpr int64_t kGrowing = 17 * 3600;
 
-std::string tokens(const Lady& lady, int64_t count) { return fmt::format("{}|{}", lady.token(), count); }
+std::string tokens(const Lady& lady, int64_t count) { return itemText(lady.token(), count); }
 
 // Who is there already brings pieces of her instead.
 Json meet(Player& player, int64_t id) {
   const Json known = ConfigData::find("female_hero", id);
   if (!known) return {};
-  if (ladyRecord(player, id)) return give(player, fmt::format("{}|{}", known["fh_itemid"].whole(), known["fh_piece_add"].whole())).el(1);
+  if (ladyRecord(player, id)) return give(player, itemText(known["fh_itemid"].whole(), known["fh_piece_add"].whole())).el(1);
   const Json lady = Json::map(
       {{"fhid", id}, {"h_id", 0}, {"status", 0}, {"fh_qua", known["fh_qua"]}, {"fh_flv", 1}, {"fh_flv_exp", 0}, {"isborn", 0}, {"add_fexp_ts", 0}});
   keepLady(player, lady);

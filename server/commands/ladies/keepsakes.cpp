@@ -25,7 +25,7 @@ Json present(Player& player, int64_t id, int64_t item, int64_t count, bool mayBu
   const int64_t own = std::min(count, held(player, item)), price = ConfigData::find("shop", item, 1)["price"].whole();
   if (own < count && (!mayBuy || price <= 0)) return refuse("道具不足");
   if (!payGold(player, (count - own) * price)) return refuse("元宝不足");
-  if (own > 0) pay(player, fmt::format("{}|{}", item, own));
+  if (own > 0) pay(player, itemText(item, own));
   befriend(lady, times(count, each));
   keepLady(player, lady);
   return ok();

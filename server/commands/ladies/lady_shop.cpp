@@ -55,8 +55,8 @@ Json exchange(Player& player, int64_t grid) {
   const Json shop = shopOf(player);
   Json goods = shop.el(2), row = rows::find(goods, "grid", grid);
   if (!row || row["status"].whole() == kSold) return refuse("该物品已兑换");
-  if (!pay(player, fmt::format("{}|{}", row["itemid_coin"].whole(), row["count"].whole() * row["chiprate"].whole()))) return refuse("材料不足");
-  give(player, fmt::format("{}|{}", row["itemid_goods"].whole(), row["count"].whole()));
+  if (!pay(player, itemText(row["itemid_coin"].whole(), row["count"].whole() * row["chiprate"].whole()))) return refuse("材料不足");
+  give(player, itemText(row["itemid_goods"].whole(), row["count"].whole()));
   row.set("status", kSold);
   rows::put(goods, "grid", row);
   keep(player, goods, shop.el(3).whole(), shop.el(5).whole());

@@ -38,8 +38,8 @@ std::string findAt(int64_t place) {
   const std::vector<int64_t> all = numbers(ConfigData::row("market_point", place)["tips"].text());
   const int64_t item = all[static_cast<size_t>(roll(1, static_cast<int>(all.size())) - 1)];
   const Json ladies = ConfigData::rows("female_hero"), lady = rows::find(ladies, "fh_itemid", item);
-  if (lady && roll(1, kSeldom) == 1) return fmt::format("{}|{}", static_cast<int>(LADY_CARD), lady["fhid"].whole());
-  return fmt::format("{}|{}", item, lady ? roll(1, kTokens) : 1);
+  if (lady && roll(1, kSeldom) == 1) return itemText(LADY_CARD, lady["fhid"].whole());
+  return itemText(item, lady ? roll(1, kTokens) : 1);
 }
 
 // From the first place to one of three, on to the one behind it, and back.
@@ -117,8 +117,7 @@ Json receive(Player& player, int64_t id) {                 // she gives five pre
   if (marketOf(player)["inner_open_status"].whole() != kOpen) return refuse("皇宫内院暂未开启");
   if (!lady || (palace["fhid"].whole() != id && palace["fhid_ex"].whole() != id)) return refuse("该女将今日不见客");
   if (!payGold(player, palace["need_gold"].whole())) return refuse("元宝不足");
-  std::string presents =
-      roll(1, kSeldom) == 1 ? fmt::format("{}|{}", static_cast<int>(LADY_CARD), id) : fmt::format("{}|{}", lady["fh_itemid"].whole(), roll(10, 30));
+  std::string presents = roll(1, kSeldom) == 1 ? itemText(LADY_CARD, id) : itemText(lady["fh_itemid"].whole(), roll(10, 30));
   for (const Json& item : palace["minor_items"]) presents += fmt::format(",{}|{}", item.whole(), roll(1, 5));
   return ok(palace["need_gold"], give(player, presents));
 }

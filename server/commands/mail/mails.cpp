@@ -17,8 +17,11 @@ constexpr const char* kGone = "邮件已删除";
 Json pageOf(const Player& player, int64_t page, int64_t category) {
   Json some = Json::array();
   int64_t place = 0;
-  for (const Json& mail : mailsOf(player))
-    if (MailOperate::getMailType(mail["mtype"].whole()) == category && place++ / MailOperate::kPage == page - 1) some.add(mail);
+  for (const Json& mail : mailsOf(player)) {
+    if (MailOperate::getMailType(mail["mtype"].whole()) != category) continue;
+    if (place / MailOperate::kPage == page - 1) some.add(mail);
+    ++place;
+  }
   return some;
 }
 

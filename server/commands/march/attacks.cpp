@@ -106,8 +106,7 @@ std::string beatenToday(int general) { return fmt::format("general{}", general);
 Troops wanderingGeneral(const Player& player, const Land& land) {
   constexpr int64_t kGenerals = 1'000'000, kLost = 5;
   const std::string name = ConfigData::row("monst", kGenerals + land.type() - LandType::FLEEING_BOSS)["h_name"].text();
-  const int64_t lost = kLost * doneToday(player, beatenToday(land.type())),
-                level = std::max<int64_t>(1, player.data("getPlayerInfo")["ulevel"].whole() - lost);
+  const int64_t lost = kLost * doneToday(player, beatenToday(land.type())), level = std::max<int64_t>(1, player.profile().level() - lost);
   Troops alone{.leader = Json::map({{"t", land.type()}, {"lv", level}, {"s", 0}}), .heroes = Json::array()};
   for (const Json& known : ConfigData::rows("hero"))
     if (known["h_id"].whole() > kGenerals && known["h_name"].text() == name && alone.heroes.size() == 0) {
@@ -245,7 +244,7 @@ Troops defendersOf(const Player& player, const Land& land) {
   constexpr int64_t kLevels = 4;                           // of a lord, for each of theirs
   if (isGeneral(land.type())) return wanderingGeneral(player, land);
   const bool isTown = land.kind().isCity(), flees = land.type() == LandType::FLEEING_BOSS;       // with men who fit whom they meet
-  const int64_t known = flees ? player.data("getPlayerInfo")["ulevel"].whole() / kLevels : land.row["land_lv"].whole();
+  const int64_t known = flees ? player.profile().level() / kLevels : land.row["land_lv"].whole();
   const int level = static_cast<int>(std::clamp<int64_t>(isTown && land.side() > 1 ? 10 + 3 * known : known, 1, kMost));   // famous towns
   const int type = flees ? int{LandType::TYRANT} : land.type();
   const bool isKnown = static_cast<bool>(ConfigData::find("monst", type * 1000 + level));

@@ -24,6 +24,7 @@
 #include "server/mail.h"
 #include "server/marches.h"
 #include "server/people.h"
+#include "server/purse.h"
 #include "server/tasks.h"
 
 namespace server {
@@ -205,7 +206,7 @@ void leavePlace(Player& player, Json army, Outcome outcome, const Rival& rival) 
              : rival.lord ? heldBy(rival.lord, left)
                           : free,
              player.now() + kPause);
-  const std::string get = fmt::format("{}|{}", item, count + more);
+  const std::string get = itemText(item, count + more);
   if (hasFound) findTreasure(player);
   teachGatherer(player, army);
   army.set("load", hasFound ? fmt::format("{},{}", get, kFind) : get);
@@ -249,7 +250,7 @@ const Command replies[] = {{"getResLandDetail", [](Player& player, const Json& g
 bool isTaken(const Player& player, const Land& land) { return land.row["is_battle"].whole() == kOccupied && land.row["uid"].whole() != player.uid; }
 int64_t priceToSeize(const Player& player, const Land& land) {
   constexpr int64_t kPrice = 20;
-  return isTaken(player, land) && land.state() == player.data("getPlayerInfo")["ustate"].whole() ? kPrice : 0;
+  return isTaken(player, land) && land.state() == player.profile().state() ? kPrice : 0;
 }
 
 }  // namespace server

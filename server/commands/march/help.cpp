@@ -17,9 +17,7 @@ namespace {
 
 constexpr int64_t kWatch = 8 * 3600;                       // then they come home
 
-bool takesHelp(const Player& player, const Land& land) {
-  return land.kind().isCity() && land.state() == player.data("getPlayerInfo")["ustate"].whole();
-}
+bool takesHelp(const Player& player, const Land& land) { return land.kind().isCity() && land.state() == player.profile().state(); }
 
 void arrive(Player& player, Json army) {
   if (takesHelp(player, {Realm{player}.at(Spot::of(army["aim"]))})) return stay(player, std::move(army), kWatch);

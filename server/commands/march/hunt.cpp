@@ -50,7 +50,10 @@ bool loseSome(Player& player) {
 }
 
 const Later goesOn{"huntGoesOn", [](Player& player, const Json&) {
-                     if (!loseSome(player)) return player.world.set(kLacks, 1), player.set(kHunt, "open", 0);
+                     if (!loseSome(player)) {
+                       player.world.set(kLacks, 1);
+                       return player.set(kHunt, "open", 0);
+                     }
                      const Land camp{Json::map({{"land_type", LandType::BANDITS}, {"land_lv", levelOf(player)}})};
                      const Json hunt = player.data(kHunt);
                      player.set(kHunt, "award", together(hunt["award"].text(), lootOf(player, camp)));
@@ -76,7 +79,7 @@ Json reinforce(Player& player, int64_t troop) {            // as many as there a
   const char* const count = kCounts[troop - 1];
   const int64_t now = player.data(kHunt)[count].whole(), more = std::min(kMost - now, held(player, kFirst + troop));
   if (more <= 0) return refuse("兵力不足");
-  pay(player, fmt::format("{}|{}", kFirst + troop, more));
+  pay(player, itemText(kFirst + troop, more));
   player.set(kHunt, count, now + more);
   return player.world[kLacks].flag() && canGo(player) ? open(player, true) : told(player);
 }

@@ -31,7 +31,7 @@ namespace {
 void fall(Player& player, bool flies) {
   constexpr int kFlown = 21, kMoved = 19;                  // pushes
   constexpr int64_t kPeace = 8 * 3600;
-  const Spot home = Spot::of(player.data("getPlayerInfo")["castle_id"]), next = flies ? Realm{player}.anywhere(home.area()) : home;
+  const Spot home = player.home(), next = flies ? Realm{player}.anywhere(home.area()) : home;
   const bool isBewitched = bewitch(player);                // then nothing protects him
   burn(player, next);
   if (!isBewitched) player.set("getPlayerInfo", "protect_ts", player.now() + kPeace);
@@ -137,6 +137,22 @@ Json enemyOf(const Player& player) {
   for (const auto& [order, who] : enemies)
     if (order.first == enemies.begin()->first.first && std::ssize(near) < (order.first == kNobodyFits ? 1 : kMost)) near.push_back(who);
   return near.empty() ? Json() : near[static_cast<size_t>(player.now() / kDay % std::ssize(near))];
+}
+
+// The strongest whom he surely beats, a few minutes from his castle; without one the weakest of the area.
+Json preyOf(const Player& player) {
+  constexpr int64_t kAbove = 3;                            // levels
+  constexpr int kNear = 20;                                // fields
+  const Json own = player.data("getPlayerInfo");
+  const Spot home = Spot::of(own["castle_id"]);
+  Json prey;
+  for (const Json& who : people(player)) {                 // the strongest first
+    const Spot his = Spot::of(who["castle_id"]);
+    if (his.area() != home.area() || who["ustate"] == own["ustate"]) continue;
+    prey = who;
+    if (who["ulevel"].whole() <= own["ulevel"].whole() + kAbove && std::abs(his.x - home.x) + std::abs(his.y - home.y) <= kNear) break;
+  }
+  return prey;
 }
 
 namespace {

@@ -4,6 +4,7 @@
 namespace server {
 
 Json enemyOf(const Player&);                               // a lord of another state: about as strong as the player, and from nearby
+Json preyOf(const Player&);                                // one whom he surely beats, for his first war
 Troops garrison(const Player&);                            // who defends his castle, in the order in which they fight
 struct Help {
   Player* lord;

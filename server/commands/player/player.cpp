@@ -31,7 +31,7 @@ void recover(Player& player) {
 }
 
 int64_t purchases(const Player& player) {                  // of stamina, for gold; an activity sells some more
-  return ConfigData::find("vip", player.data("getPlayerInfo")["vip"].whole())["tili_buy"].whole();
+  return ConfigData::find("vip", player.profile().vip())["tili_buy"].whole();
 }
 int64_t priceOfStamina(const Player& player, int64_t bought) {             // the first of a day is free, those of the activity are dearer
   constexpr int64_t kGold = 50, kLater = 100;

@@ -49,7 +49,7 @@ Json rename(Player& player, const std::string& wanted, bool buysCard) {
   constexpr int kCard = 14005;
   const int64_t price = buysCard ? ConfigData::row("item", kCard)["price"].whole() : 0;
   if (const Json refusal = whyNotCalled(player, wanted)) return refusal;
-  if (isCalled(player.data("getPlayerInfo")["uname"].text(), wanted)) return refuse("新名字与现在的名字相同");
+  if (isCalled(player.profile().name(), wanted)) return refuse("新名字与现在的名字相同");
   if (buysCard ? !payGold(player, price) : !pay(player, fmt::format("{}|1", kCard))) return refuse(buysCard ? "元宝不足" : "改名卡不足");
   callHim(player, wanted);
   return ok("", price);

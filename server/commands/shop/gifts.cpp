@@ -21,12 +21,12 @@ Json sell(Player& player, int64_t id, int64_t count) {
   Json all = player.world["pointShop"], good = rows::find(all, "id", id);
   const int64_t bought = good["buy_count"].whole() + count, limit = good["limit_count"].whole();
   if (!good || count < 1 || count > 999 || (limit > 0 && bought > limit)) return refuse("无法购买");
-  if (player.data("getPlayerInfo")["ulevel"].whole() < good["need_ulv"].whole()) return refuse("主公等级不足");
-  if (!pay(player, fmt::format("{}|{}", kPoints, good["need_point"].whole() * count))) return refuse("积分不足");
+  if (player.profile().level() < good["need_ulv"].whole()) return refuse("主公等级不足");
+  if (!pay(player, itemText(kPoints, good["need_point"].whole() * count))) return refuse("积分不足");
   good.set("buy_count", bought);
   rows::put(all, "id", good);
   player.world.set("pointShop", all);
-  return ok(give(player, fmt::format("{}|{}", good["itemid"].whole(), good["count"].whole() * count)), held(player, kPoints));
+  return ok(give(player, itemText(good["itemid"].whole(), good["count"].whole() * count)), held(player, kPoints));
 }
 
 Json redeem(Player& player, const std::string& code) {

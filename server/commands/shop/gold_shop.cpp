@@ -10,7 +10,7 @@ int64_t discountOf(const Player& player, int64_t item) { return player.world["di
 int64_t priceOf(const Player& player, const Json& offer) {
   return offer["price"].whole() * (100 - discountOf(player, offer["itemid"].whole())) / 100;
 }
-bool isOpen(const Player& player, const Json& offer) { return player.data("getPlayerInfo")["ulevel"].whole() >= offer["need_user_lv"].whole(); }
+bool isOpen(const Player& player, const Json& offer) { return player.profile().level() >= offer["need_user_lv"].whole(); }
 
 Json shelf(const Player& player, bool isMilitary) {
   constexpr int64_t kGoods = 1, kMarches = 11000, kLast = 11016, kWar = 11021;
@@ -31,7 +31,7 @@ Json sell(Player& player, int64_t item, int64_t count) {
   if (!isOpen(player, offer)) return refuse("主公等级不足");
   const int64_t price = priceOf(player, offer) * count;
   if (!payGold(player, price)) return refuse("元宝不足");
-  return ok(give(player, fmt::format("{}|{}", item, count)).el(1), price);
+  return ok(give(player, itemText(item, count)).el(1), price);
 }
 
 const Command replies[] = {

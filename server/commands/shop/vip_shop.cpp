@@ -17,7 +17,7 @@ constexpr const char* kOffers = "getVipShopInfo";          // what he has bought
 constexpr const char* kPacks = "getVipGiftBuyInfo";        // the special ones that are left, and the VIP levels whose own he has bought
 constexpr int64_t kAutoBuild = 23;
 
-int vipOf(const Player& player) { return player.data("getPlayerInfo")["vip"].as<int>(); }
+int vipOf(const Player& player) { return player.profile().vip(); }
 int64_t endOf(const Player& player, int64_t talent) {
   return rows::find(player.data("getPlayerInfo")["vip_talent"], "talent_type", talent)["ts"].whole();
 }
@@ -48,7 +48,8 @@ bool hasPermit(const Player& player, int64_t item) { return rows::find(player.da
 int64_t amountOf(const Player& player, const Json& row) {
   constexpr int64_t kGovernment = 10, kGuards = 39, kFirstTroop = 300, kThousand = 1000;
   const int64_t item = row["itemid"].whole(), level = player.world["buildings"][std::to_string(kGovernment)].whole();
-  const int64_t thousands = std::max<int64_t>(1, level * level * 74 / 100);
+  const int64_t thousands =
+      std::max<int64_t>(1, std::min(level * level * 74 / 100, level * level * level * 37 / 1000));   // about two levels of it at first
   switch (item) {
     case SILVER:
     case WOOD:
@@ -63,7 +64,7 @@ int64_t amountOf(const Player& player, const Json& row) {
 
 // "1|from|to,..": levels of the lord
 bool isFor(const Player& player, const Json& row) {
-  const int64_t level = player.data("getPlayerInfo")["ulevel"].whole();
+  const int64_t level = player.profile().level();
   return std::ranges::any_of(fields(row["condition"].text(), ','), [level](const std::string& range) {
     const std::vector<int64_t> levels = numbers(range, '|');
     return levels.size() == 3 && levels[1] <= level && level <= levels[2];
@@ -101,7 +102,7 @@ Json deliver(Player& player, Json offer, const Json& row, int64_t count, int64_t
   if (isTalent(item))
     prolong(player, offer, item, count * row["item_effect_time"].whole());
   else
-    gain = give(player, fmt::format("{}|{}", item, all)).el(1);
+    gain = give(player, itemText(item, all)).el(1);
   if (item == IRON) did(player, Deed::BoughtIron, 0, count);
   Json offers = player.data(kOffers);
   rows::put(offers, "id", offer);
@@ -133,7 +134,7 @@ Json sellFree(Player& player, int64_t id, int64_t number) {
   const SaleTerms terms = saleTerms(offer, vipOf(player), vouchers);
   if (terms.price > 0 || terms.left < number) return refuse("免费次数不足");
   if (terms.mode == SaleMode::Voucher)
-    pay(player, fmt::format("{}|{}", voucher, number));
+    pay(player, itemText(voucher, number));
   else
     count(offer, "vip_free_buy_count", number);
   return deliver(player, offer, row, number, 0);
@@ -149,7 +150,7 @@ Json packsNow(const Player& player) {
     special.add(Json::map({{"id", kFirstLook + number},
                            {"type", 1},
                            {"desc", ConfigData::row("city_skin", number)["name"]},
-                           {"gift", fmt::format("{}|{}", static_cast<int>(CITY_SKIN), number)},
+                           {"gift", itemText(CITY_SKIN, number)},
                            {"gift_price_show", kWorth * price},
                            {"gift_price_cost", price}}));
   }

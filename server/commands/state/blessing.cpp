@@ -37,7 +37,7 @@ Json bless(Player& player) {
   constexpr int kSentence = 110;
   if (doneToday(player, kBlessing)) return refuse("今日已祈福");
   countToday(player, kBlessing);
-  note(player, stateOf(player), kSentence, {said(player.data("getPlayerInfo")["uname"].text())});
+  note(player, stateOf(player), kSentence, {said(player.profile().name())});
   return ok();
 }
 

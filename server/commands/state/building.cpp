@@ -65,7 +65,7 @@ Json build(Player& player) {
   const int64_t exp = stateRecord(player, state)["exp"].whole() - before;
   give(player, Json::array({Json::map({{"itemid", PRESTIGE}, {"count", face}})}));
   serve(player, Service::Building);
-  note(player, state, kSentence, {said(player.data("getPlayerInfo")["uname"].text()), said(exp)});
+  note(player, state, kSentence, {said(player.profile().name()), said(exp)});
   const auto paid = [&](const char* field) { return byToken ? 0 : row[field].whole(); };
   return ok(exp, face, paid("coin"), paid("wood"), paid("food"));
 }
@@ -83,10 +83,10 @@ Json page(const Player& player, int64_t number) {
 Json announce(Player& player, const std::string& text) {
   constexpr int kSentence = 105;
   constexpr size_t kLongest = 200 * 4;                     // bytes
-  if (player.data("getPlayerInfo")["uchief"].whole() != 1) return refuse("只有国王才能修改公告");
+  if (player.profile().post() != 1) return refuse("只有国王才能修改公告");
   if (text.size() > kLongest) return refuse("公告过长");
   setOfState(player, stateOf(player), "state_desc", written(text));
-  note(player, stateOf(player), kSentence, {said(player.data("getPlayerInfo")["uname"].text())});
+  note(player, stateOf(player), kSentence, {said(player.profile().name())});
   return ok();
 }
 

@@ -66,7 +66,7 @@ Json challenge(Player& player, int64_t whom) {
   if (candidate["uid"].whole() != whom) return ok(-1, candidate, 0);
   const int64_t price = challengePrice(kFree, used(player));
   if (!payGold(player, price)) return refuse("元宝不足");
-  const bool wins = player.data("getPlayerInfo")["upower"].whole() > candidate["upower"].whole();
+  const bool wins = player.profile().power() > candidate["upower"].whole();
   Json attempts = election["attempts"] ? election["attempts"] : Json::map();
   attempts.set(std::to_string(player.uid), used(player) + 1);
   election.set("attempts", attempts);

@@ -28,7 +28,7 @@ Json officialRow(const Json& person) {
 
 bool isKing(Player& player) {
   enlist(player);
-  return player.data("getPlayerInfo")["uchief"].whole() == Post::King;
+  return player.profile().post() == Post::King;
 }
 
 Json candidates(const Player& player) {

@@ -194,7 +194,7 @@ Json lords(const Player& player, const Json& season) {     // made-up ones gain 
 // When the harvest begins, the places of both rankings are paid: those of states by the office that one has.
 void rewardState(Player& player, const Json& season) {
   constexpr const char* kByOffice[] = {"reward_own5", "reward_own1", "reward_own2", "reward_own2", "reward_own4"};
-  const auto office = static_cast<size_t>(std::clamp<int64_t>(player.data("getPlayerInfo")["uchief"].whole(), Post::None, Post::General));
+  const auto office = static_cast<size_t>(std::clamp<int64_t>(player.profile().post(), Post::None, Post::General));
   const int64_t place = placeOf(states(player, season), "ustate", stateOf(player) % kImperial);
   for (const Json& band : ConfigData::rows("new_inner_rank_reward"))
     if (band["season"] == season["season"] && place <= band["rank_max"].whole())

@@ -35,12 +35,12 @@ Json exchangeJade(Player& player, int64_t id) {
   Json sold = shop(player).el(2)["info"];
   const int64_t count = rows::find(sold, "sid", id)["count"].whole();
   if (!good || (good["limit2"].whole() != -1 && good["limit2"] != season)) return refuse("该商品不在本赛季出售");
-  if (player.data("getPlayerInfo")["ulevel"].whole() < good["level"].whole()) return refuse("主公等级不足");
+  if (player.profile().level() < good["level"].whole()) return refuse("主公等级不足");
   if (count >= good["limit"].whole()) return refuse("兑换次数已用完");
-  if (!pay(player, fmt::format("{}|{}", kJade, good["need_num"].whole()))) return refuse("玉玺碎片不足");
+  if (!pay(player, itemText(kJade, good["need_num"].whole()))) return refuse("玉玺碎片不足");
   rows::put(sold, "sid", Json::map({{"sid", id}, {"count", count + 1}}));
   player.set(kShop, "info", sold);
-  const Json gain = fmt::format("{}|{}", good["itemid"].whole(), good[isSeasons(good) ? "limit2" : "count"].whole());
+  const Json gain = itemText(good["itemid"].whole(), good[isSeasons(good) ? "limit2" : "count"].whole());
   return ok(give(player, gain), Json::array({Json::map({{"itemid", kJade}, {"count", good["need_num"]}})}));
 }
 

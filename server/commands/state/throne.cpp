@@ -65,8 +65,8 @@ Json claim(Player& player) {
   if (!isThroneOpen(player, state)) return refuse("王位之争尚未开启");
   if (now["user_throne_fight"].whole() == 1) return refuse("您已参与王位之争");
   enlist(player);
-  const bool isKing = player.data("getPlayerInfo")["uchief"].whole() == 1;
-  if (!isKing && !pay(player, fmt::format("{}|{}", static_cast<int>(JADE_SEAL), now["piece_needCnt"].whole()))) return refuse("玉玺碎片不足");
+  const bool isKing = player.profile().post() == 1;
+  if (!isKing && !pay(player, itemText(JADE_SEAL, now["piece_needCnt"].whole()))) return refuse("玉玺碎片不足");
   Json fight = record["fight"] ? record["fight"] : Json::map({{"end_ts", player.now() + kLasts}}), who = fight["who"] ? fight["who"] : Json::array();
   for (const Json& person : members(player, state))
     if (!record["fight"] && !person["state"] && who.size() < kRivals) who.add(person["uid"]);
@@ -104,8 +104,7 @@ Json rename(Player& player, const std::string& wanted, bool buys) {
   constexpr int kCard = 14005, kSentence = 111;
   constexpr size_t kLongest = 6 * 3;                       // bytes
   const int64_t state = stateOf(player), renamed = stateRecord(player, state)["renamed"].whole();
-  if (player.data("getPlayerInfo")["uchief"].whole() != 1 || throneOf(player)["state_independent"].whole() != 1)
-    return refuse("只有独立国家的国王才能修改国号");
+  if (player.profile().post() != 1 || throneOf(player)["state_independent"].whole() != 1) return refuse("只有独立国家的国王才能修改国号");
   if (wanted.empty() || wanted.size() > kLongest) return refuse("国号长度不符");
   const Json states = player.everybody->world["states"];
   if (std::ranges::any_of(states, [&](const Json& other) { return isCalled(other["reign_title"].text(), wanted); })) return refuse("该国号已被使用");
@@ -113,7 +112,7 @@ Json rename(Player& player, const std::string& wanted, bool buys) {
   const int64_t price = (cards - own) * ConfigData::row("item", kCard)["price"].whole();
   if (own < cards && !buys) return refuse("改名卡不足");
   if (!payGold(player, price)) return refuse("元宝不足");
-  if (own > 0) pay(player, fmt::format("{}|{}", kCard, own));
+  if (own > 0) pay(player, itemText(kCard, own));
   const std::string title = written(wanted);
   setOfState(player, state, "renamed", renamed + 1);
   setOfState(player, state, "reign_title", title);

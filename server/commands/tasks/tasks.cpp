@@ -34,7 +34,7 @@ Json nextLevel(const Player& player) {
 
 Json claimLevel(Player& player) {
   const int64_t next = player.world["levelReward"].whole();
-  if (next > player.data("getPlayerInfo")["ulevel"].whole()) return refuse("主公等级不足");
+  if (next > player.profile().level()) return refuse("主公等级不足");
   player.world.set("levelReward", next + 1);
   return ok(give(player, rewardOf(next)));
 }

@@ -37,7 +37,7 @@ int64_t numberOf(const Player& player, const Waves& waves) { return (player.now(
 
 // As strong as the player may just beat, and stronger each time.
 Land armyOf(const Player& player, const Waves& waves, int64_t wave) {
-  const int64_t level = std::max<int64_t>(1, player.data("getPlayerInfo")["ulevel"].whole() / 8 + wave / 2);
+  const int64_t level = std::max<int64_t>(1, player.profile().level() / 8 + wave / 2);
   return {Json::map({{"land_type", landTypeOf(player, waves)}, {"land_lv", level}, {"castle_name", ""}})};
 }
 

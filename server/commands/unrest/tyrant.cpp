@@ -45,7 +45,7 @@ Json buy(Player& player, const Json& given) {
   if (!all) all = Json::map();
   all.set(offer["id"].text(), done);
   keepDeed(player, Unrest::Tyrant, kBought, all);
-  const std::string bought = fmt::format("{}|{}", offer["itemid"].whole(), count);
+  const std::string bought = itemText(offer["itemid"].whole(), count);
   give(player, bought);
   return ok(bought);
 }

@@ -24,7 +24,7 @@ const Player& keeperOf(const Player& player, int64_t id) { return id == Unrest::
 Player& keeperOf(Player& player, int64_t id) { return id == Unrest::Tyrant ? *player.everybody : player; }
 bool isForAll(Unrest::Id id, std::string_view what) { return id == Unrest::Tyrant && what != "score" && what != "bought"; }
 
-bool meets(const Player& player, const Json& plan) { return plan && player.data("getPlayerInfo")["ulevel"].whole() >= plan["level"].whole(); }
+bool meets(const Player& player, const Json& plan) { return plan && player.profile().level() >= plan["level"].whole(); }
 Json planOf(const Player& player, Unrest::Id id) {
   const std::string name = std::to_string(id);
   const Json next = player.world["unrest"][name], planned = keeperOf(player, id).world[kPlans][name];
@@ -68,7 +68,10 @@ void followUnrest(Player& player) {
     if (!meets(player, next)) continue;
     const int64_t end = endOf(planned);
     if (!planned || (end <= player.now() && next["startts"].whole() >= std::max(end, planned["startts"].whole() + kMostOfADay))) {
-      if (planned) endNow(player, id), next.remove("score");             // while its plan is still known; nobody has done anything in the new one
+      if (planned) {
+        endNow(player, id);                                // while its plan is still known
+        next.remove("score");                              // nobody has done anything in the new one
+      }
       Json all = keeper.world[kPlans] ? keeper.world[kPlans] : Json::map();
       all.set(name, planned = next);
       keeper.world.set(kPlans, all);
@@ -182,7 +185,7 @@ void rewardVictors(Player& player, int64_t state, int step) {              // wh
   const bool isMaster = step == TyrantStep::Master;
   const std::string drops = player.world["tyrantDrops"].el(isMaster ? 2 : 1)["defeat"].text();
   const auto reward = [&](Player& lord) {
-    if (lord.data("getPlayerInfo")["ustate"].whole() != state) return;
+    if (lord.profile().state() != state) return;
     sendGift(lord, "董卓之乱",
              isMaster ? "本国已讨平董卓，全国主公均有奖励，奖励已随信送到，请主公收下。"
                       : "本国已击败董卓军前锋吕布，全国主公均有奖励，奖励已随信送到，请主公收下。",
@@ -203,7 +206,7 @@ void hasKilled(Player& player, int64_t soldiers) {
   score(player, Unrest::Tyrant, soldiers / kForAPoint);
   if (killed < planOf(player, Unrest::Tyrant)["soldiers"].whole()) return;
   keepDeed(player, Unrest::Tyrant, std::to_string(step), player.now());
-  rewardVictors(player, player.data("getPlayerInfo")["ustate"].whole(), step);
+  rewardVictors(player, player.profile().state(), step);
   player.everybody->push(kActivities);
 }
 

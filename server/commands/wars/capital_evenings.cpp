@@ -291,7 +291,7 @@ const Errand errand{kErrand,
 Json join(Player& player, const std::string& heroes) {
   constexpr int64_t kLevel = 30;
   if (!isOn(capitalRecord(player))) return refuse("皇城血战尚未开启");
-  if (player.data("getPlayerInfo")["ulevel"].whole() < kLevel) return refuse("主公等级不足30级");
+  if (player.profile().level() < kLevel) return refuse("主公等级不足30级");
   if (const Json refusal = whyNot(player, heroes)) return refusal;
   const Json capital = Spot::capital().castleId();
   if (!pay(player, marchFood(player, heroes, marchSeconds(player, capital, LandType::CAPITAL)))) return refuse("粮草不足");
@@ -362,7 +362,7 @@ Json sendSoldiers(Player& player, const Json& entry) {
     if (hero["blood"].whole() > 0) return refuse("武将仍有兵力");
     if (count == 0) return refuse("主城兵力不足");
     if (!payGold(player, rescuePrice(hero["send_count"].whole(), hasBook(player, hero["h_id"].whole())))) return refuse("元宝不足");
-    pay(player, fmt::format("{}|{}", item, count));
+    pay(player, itemText(item, count));
     hero.set("blood", count);
     hero.set("status", HeroInWar::Waits);
     hero.set("end_ts", 0);

@@ -104,7 +104,8 @@ Json CapitalField::baseRecord(int64_t base) const {
   for (const Json& hero : heroes)
     if (hero["city"].whole() == base && canFight(hero)) {
       const bool attacks = hero["state"].whole() != stateAt(base);
-      soldiers[attacks] += hero["blood"].whole(), ++count[attacks];
+      soldiers[attacks] += hero["blood"].whole();
+      ++count[attacks];
     }
   return Json::map({{"city", base},
                     {"state", stateAt(base)},

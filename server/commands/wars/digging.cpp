@@ -110,7 +110,7 @@ Json dig(Player& player, const Json& castleId) {
     addFound(player, plan);
     return ok(0, give(player, plan + ",10|20"), 0);
   }
-  const std::string found = roll(1, 3) > 1 ? fmt::format("{}|{}", roll(1, 4), roll(1, 5) * 1000) : "";
+  const std::string found = roll(1, 3) > 1 ? itemText(roll(1, 4), roll(1, 5) * 1000) : "";
   return ok(0, found.empty() ? Json("") : give(player, found), 0);
 }
 

@@ -87,10 +87,13 @@ Json ownState(const Player& player) { return player.data("getPlayerInfo")["ustat
 
 // ---- Who fights
 
+enum class Side { Attackers, Defenders };
+
 // Whoever keeps watch there defends it, too; in the castle of somebody who is played he belongs to the garrison.
-bool serves(const Json& army, const Json& war, bool attacks) {
-  if (army["errand"].text() == "help") return !attacks && !war["is_played"].flag() && army["aim"].whole() == war["aim_pos"].whole();
-  return army["group"].whole() == war["gtid"].whole() && army["defends"].flag() != attacks;
+bool serves(const Json& army, const Json& war, Side side) {
+  const bool defends = side == Side::Defenders;
+  if (army["errand"].text() == "help") return defends && !war["is_played"].flag() && army["aim"].whole() == war["aim_pos"].whole();
+  return army["group"].whole() == war["gtid"].whole() && army["defends"].flag() == defends;
 }
 
 // What is due of another account may not have been worked off yet.
@@ -99,10 +102,10 @@ bool isThere(const Player& player, const Json& army, const Json& war) {
   return phase == "there" || (phase == "out" && army["end"].whole() <= std::min(player.now(), war["end_ts"].whole()));
 }
 
-Troops ownTroops(const Player& player, const Json& war, bool attacks) {
+Troops ownTroops(const Player& player, const Json& war, Side side) {
   std::vector<int64_t> heroes;
   for (const Json& army : armies(player))
-    if (serves(army, war, attacks) && isThere(player, army, war))
+    if (serves(army, war, side) && isThere(player, army, war))
       for (const int64_t hero : numbers(army["heroes"].text())) heroes.push_back(hero);
   return troopsOf(player, heroes);
 }
@@ -112,25 +115,27 @@ int64_t lordsWith(const Player& player, const Json& war) {
   constexpr int64_t kPause = 60, kMost = 5;                // seconds between them
   return std::min(kMost, 1 + (player.now() - war["create_ts"].whole()) / kPause);
 }
-Troops fellows(const Player& player, const Json& war, bool attack) {
+Troops fellows(const Player& player, const Json& war, Side side) {
   constexpr int64_t kOften = 8;                            // the strongest come to one war in so many, to others those behind them
-  const Json state = war[attack ? "state" : "def_state"];
+  const Json state = war[side == Side::Attackers ? "state" : "def_state"];
   const int64_t before = war["g_type"].whole() == BATTLE_TYPE::NATION_WAR ? war["gtid"].whole() % kOften : 0,
-                come = lordsWith(player, war) - (attack ? 0 : 1);
+                come = lordsWith(player, war) - (side == Side::Attackers ? 0 : 1);
   Troops all{.heroes = Json::array()};
-  int64_t count = -before;
+  int64_t place = 0;                                       // in his state, the strongest first
   for (const Json& who : people(player)) {
-    if (who["ustate"] != state || ++count <= 0 || count > come) continue;
+    if (who["ustate"] != state) continue;
+    ++place;
+    if (place <= before || place > before + come) continue;
     const Troops his = troopsOf(who);
-    if (count == 1) all.leader = his.leader;
+    if (place == before + 1) all.leader = his.leader;
     for (const Json& hero : his.heroes) all.heroes.add(hero);
   }
   return all;
 }
 
-std::vector<Player*> alliesIn(const Player& owner, const Json& war, bool attacks) {
+std::vector<Player*> alliesIn(const Player& owner, const Json& war, Side side) {
   std::vector<Player*> all = fellowPlayers(owner);
-  std::erase_if(all, [&](const Player* each) { return ownTroops(*each, asShared(owner, war), attacks).heroes.size() == 0; });
+  std::erase_if(all, [&](const Player* each) { return ownTroops(*each, asShared(owner, war), side).heroes.size() == 0; });
   return all;
 }
 
@@ -138,22 +143,25 @@ Troops holdersOf(Player& player, const Json& war) {        // the guards of a to
   const Land land = landOf(player, war);
   Troops all = defendersOf(player, land);
   if (takesLord(land) && war["g_type"].whole() == BATTLE_TYPE::NATION_WAR)
-    for (const Json& hero : fellows(player, war, false).heroes) all.heroes.add(hero);
+    for (const Json& hero : fellows(player, war, Side::Defenders).heroes) all.heroes.add(hero);
   return all;
 }
 
-Troops sideOf(Player& player, const Json& war, bool attacks) {   // his own heroes stand before the others
-  Troops own = ownTroops(player, war, attacks), others{.heroes = Json::array()};
-  for (const Player* ally : alliesIn(player, war, attacks)) {
-    const Troops his = ownTroops(*ally, asShared(player, war), attacks);
+Troops sideOf(Player& player, const Json& war, Side side) {   // his own heroes stand before the others
+  Troops own = ownTroops(player, war, side), others{.heroes = Json::array()};
+  for (const Player* ally : alliesIn(player, war, side)) {
+    const Troops his = ownTroops(*ally, asShared(player, war), side);
     if (own.heroes.size() == 0)
       own = his;
     else
       for (const Json& hero : his.heroes) own.heroes.add(hero);
   }
-  if (!attacks) others = holdersOf(player, war);
-  if (attacks && war["g_type"].whole() != BATTLE_TYPE::CITY_WAR) others = fellows(player, war, true);
-  if (const Json lord = person(player, war["uid"].whole()); attacks && lord) others = troopsOf(lord);
+  if (side == Side::Defenders)
+    others = holdersOf(player, war);
+  else if (const Json lord = person(player, war["uid"].whole()))
+    others = troopsOf(lord);
+  else if (war["g_type"].whole() != BATTLE_TYPE::CITY_WAR)
+    others = fellows(player, war, side);
   if (own.heroes.size() == 0) return others;
   for (const Json& hero : others.heroes) own.heroes.add(hero);
   return own;
@@ -175,8 +183,8 @@ Json attackerOf(const Player& player, const Json& war) {   // the lord who has b
 
 Json withForces(Player& player, Json war) {
   const Kept kept = keptBy(player, war);
-  war.set("atk_blood", soldiersOf(sideOf(kept.owner, kept.war, true).heroes));
-  war.set("def_blood", soldiersOf(sideOf(kept.owner, kept.war, false).heroes));
+  war.set("atk_blood", soldiersOf(sideOf(kept.owner, kept.war, Side::Attackers).heroes));
+  war.set("def_blood", soldiersOf(sideOf(kept.owner, kept.war, Side::Defenders).heroes));
   return war;
 }
 
@@ -289,9 +297,12 @@ void takePart(Player& one, const Player& owner, const Json& war, const Land& lan
   const Land place = land.row ? land : Land{Realm{one}.openField(Spot::of(war["aim_pos"]))};
   sendReport(one, {partyOf(attackerOf(owner, war)), partyOf(one, place), number, won, war["g_type"].as<BATTLE_TYPE::Id>(), more});
 }
-void countPart(Player& ally, const Json& war, const Land& land, bool won, bool attacks) {  // a lord of another account has helped
-  if (war["g_type"].whole() != BATTLE_TYPE::CITY_WAR && won == attacks) did(ally, Deed::WonStateWar);
-  if (won && attacks && isTown(land)) did(ally, Deed::BeatTown, levelOf(land)), did(ally, Deed::TookTown, levelOf(land));
+void countPart(Player& ally, const Json& war, const Land& land, bool won, Side side) {  // a lord of another account has helped
+  if (war["g_type"].whole() != BATTLE_TYPE::CITY_WAR && won == (side == Side::Attackers)) did(ally, Deed::WonStateWar);
+  if (won && side == Side::Attackers && isTown(land)) {
+    did(ally, Deed::BeatTown, levelOf(land));
+    did(ally, Deed::TookTown, levelOf(land));
+  }
 }
 
 bool isGone(const Json& war, const Land& land) {           // also when the castle has moved
@@ -314,9 +325,10 @@ void decide(Player& player, const Json& war) {
     tellAllGone(player, war);
     return close(player, war);
   }
-  const bool attacks = ownTroops(player, war, true).heroes.size() > 0, defends = ownTroops(player, war, false).heroes.size() > 0;
-  const std::vector<Player*> with = alliesIn(player, war, true), against = alliesIn(player, war, false);
-  const Troops attackers = sideOf(player, war, true), defenders = sideOf(player, war, false);
+  const bool attacks = ownTroops(player, war, Side::Attackers).heroes.size() > 0;
+  const bool defends = ownTroops(player, war, Side::Defenders).heroes.size() > 0;
+  const std::vector<Player*> with = alliesIn(player, war, Side::Attackers), against = alliesIn(player, war, Side::Defenders);
+  const Troops attackers = sideOf(player, war, Side::Attackers), defenders = sideOf(player, war, Side::Defenders);
   const int64_t number = nextFight(player);
   Json log = fought(player, war, land, attackers, defenders, number);
 
@@ -328,10 +340,10 @@ void decide(Player& player, const Json& war) {
   own.set("rob_info", dropsOf(player.uid, loot, land.type() == LandType::CASTLE));
   log.set("rob_info", dropsOf(player.uid, loot, true));
   if (attacks || defends) takePart(player, player, war, land, own, number);
-  for (const bool attacking : {true, false})
-    for (Player* const ally : attacking ? with : against) {
+  for (const Side side : {Side::Attackers, Side::Defenders})
+    for (Player* const ally : side == Side::Attackers ? with : against) {
       takePart(*ally, player, war, land, log, nextFight(*ally));
-      countPart(*ally, war, land, won, attacking);
+      countPart(*ally, war, land, won, side);
     }
   if (attacked) endure(*attacked, player.data("getPlayerInfo"), log, loot);
   if (!loot.empty()) present(player, loot);
@@ -392,7 +404,8 @@ const Errand stateWar{"stateWar", {.duty = HERO_STATU::IN_NW, .out = "group", .t
 const Errand cityWar{"cityWar", {.duty = HERO_STATU::IN_NW, .out = "group_player", .there = "group_player", .arrives = muster}};
 const Errand snowmanHunt{"snowmanHunt", {.duty = HERO_STATU::IN_NW, .out = "group_act", .there = "group_act", .arrives = muster}};
 
-Json join(Player& player, const Json& war, const std::string& heroes, bool attacks) {
+Json join(Player& player, const Json& war, const std::string& heroes, Side side) {
+  const bool attacks = side == Side::Attackers;
   if (!war || war["end_ts"].whole() <= player.now()) return refuse("战斗已经开始");
   if (attacks && war["state"].whole() != ownState(player).whole()) return refuse("无法攻击此城");
   if (const Json refusal = whyNot(player, heroes)) return refusal;
@@ -462,7 +475,7 @@ Json beginLandWar(Player& player, const Json& castleId) {
 
 Json rebateOf(const Player& player) {                      // some a day cost officials less
   Json rebate = player.data("getChiefAtkUserGroupTiliCostInfo");
-  rebate.set("cut_tili", ofOffice(kSavedStamina, player.data("getPlayerInfo")["uchief"].whole()));
+  rebate.set("cut_tili", ofOffice(kSavedStamina, player.profile().post()));
   rebate.set("use_count", doneToday(player, "cityWars"));
   return rebate;
 }
@@ -485,12 +498,12 @@ Json beginCityWar(Player& player, const Json& given) {
   const int64_t stamina = std::max<int64_t>(0, way.stamina - (isCheaper ? rebate["cut_tili"].whole() : 0)),
                 orders = (stamina + kForOne - 1) / kForOne;
   const bool byOrder = orders > 0 && held(player, kOrder) >= orders;
-  const std::string price = byOrder ? fmt::format("{}|{}", kOrder, orders) : fmt::format("{}|{}", static_cast<int>(STAMINA), stamina);
+  const std::string price = byOrder ? itemText(kOrder, orders) : itemText(STAMINA, stamina);
   if (!pay(player, price)) return refuse("体力不足");
   countToday(player, "cityWars");
   const int64_t march = marchSeconds(player, given.el(1), land.type());
   const Json war = open(player, land, BATTLE_TYPE::CITY_WAR, player.uid, ownState(player), march + (march <= kFiveMinutes ? way.near : way.far) + 1);
-  join(player, war, heroes, true);
+  join(player, war, heroes, Side::Attackers);
   if (Player* const attacked = lord(player, war["def_uid"].whole()))
     expectAttack(*attacked, sharedNumber(player, war["gtid"].whole()), player.data("getPlayerInfo"), war["end_ts"].whole());
   player.everybody->push(kLandsChanged);
@@ -512,7 +525,7 @@ Json huntSnowman(Player& player, const Json& given) {
   if (const Json refusal = whyNot(player, heroes)) return refusal;
   const Json known = huntFor(player, snowman.castleId());
   const int64_t seconds = marchSeconds(player, snowman.castleId(), snowman.type()) + kMuster;
-  return join(player, known ? known : open(player, snowman, BATTLE_TYPE::ATK_ACT, player.uid, ownState(player), seconds), heroes, true);
+  return join(player, known ? known : open(player, snowman, BATTLE_TYPE::ATK_ACT, player.uid, ownState(player), seconds), heroes, Side::Attackers);
 }
 
 Json huntersOf(Player& player, const Json& castleId) {     // how many lords, and how many it takes
@@ -535,7 +548,7 @@ Json leaveWar(Player& player, const Json& given) {
 // Others fight whether or not he takes part: each hour a state for a town near him, and a lord for a castle.
 std::optional<Land> someNear(Player& player, const std::function<bool(const Land&)>& fits) {
   constexpr int kNear = 40;                                // fields
-  const Spot home = Spot::of(player.data("getPlayerInfo")["castle_id"]);
+  const Spot home = player.home();
   std::vector<Land> found;
   for (const Json& place : Realm{player}.places())
     if (const Land land{place}; std::abs(land.spot().x - home.x) + std::abs(land.spot().y - home.y) < kNear && !land.isProtected() && fits(land))
@@ -613,7 +626,8 @@ Json centralWars(Player& player) {                         // they come with the
   Json all = Json::array();
   for (Json war : stateWars(player)) {
     const Json known = withForces(player, war);
-    war.set("atknum", known["atk_blood"]), war.set("defnum", known["def_blood"]);
+    war.set("atknum", known["atk_blood"]);
+    war.set("defnum", known["def_blood"]);
     all.add(war);
   }
   return ok(all);
@@ -631,16 +645,20 @@ const Command replies[] = {
        const Json war = warWith(player, given.el(1));
        if (!war) return refuse("战斗已经结束");
        const Kept kept = keptBy(player, war);
-       return ok(Json::map({{"atk_heros", sideOf(kept.owner, kept.war, true).heroes}, {"def_heros", sideOf(kept.owner, kept.war, false).heroes}}));
+       return ok(Json::map({{"atk_heros", sideOf(kept.owner, kept.war, Side::Attackers).heroes},
+                            {"def_heros", sideOf(kept.owner, kept.war, Side::Defenders).heroes}}));
      }},
     {"createAtkGroup", [](Player& player, const Json& given) { return beginStateWar(player, given.el(1)); }},
     {"createAreaBattle", [](Player& player, const Json& given) { return beginLandWar(player, given.el(1)); }},
     {"createAtkUserGroup", beginCityWar},
     {"getChiefAtkUserGroupTiliCostInfo", [](Player& player, const Json&) { return ok(rebateOf(player)); }},
     {"addHeroToAreaBattle",                                // 1 attacks, 2 defends
-     [](Player& player, const Json& given) { return join(player, warWith(player, given.el(1)), given.el(2).text(), given.el(3).whole() == 1); }},
-    {"addToGroup", [](Player& player, const Json& given) { return join(player, warWith(player, given.el(1)), given.el(2).text(), true); }},
-    {"addToDefGroup", [](Player& player, const Json& given) { return join(player, warWith(player, given.el(1)), given.el(2).text(), false); }},
+     [](Player& player, const Json& given) {
+       return join(player, warWith(player, given.el(1)), given.el(2).text(), given.el(3).whole() == 1 ? Side::Attackers : Side::Defenders);
+     }},
+    {"addToGroup", [](Player& player, const Json& given) { return join(player, warWith(player, given.el(1)), given.el(2).text(), Side::Attackers); }},
+    {"addToDefGroup",
+     [](Player& player, const Json& given) { return join(player, warWith(player, given.el(1)), given.el(2).text(), Side::Defenders); }},
     {"leaveGroupHeros", leaveWar},
     {"delGroup",
      [](Player& player, const Json& given) {

@@ -84,7 +84,7 @@ Json activate(Player& player, const Json& given, int64_t type, int64_t resource 
   const Land city = townAt(player, given.el(1));
   Json house = houseAt(player, city, kOuter, given.el(2).whole());
   if (!isHisCity(player, city)) return refuse("非本国城池");
-  if (player.data("getPlayerInfo")["uchief"].whole() != 1) return refuse("您不是国王，无法启用建筑功能");
+  if (player.profile().post() != 1) return refuse("您不是国王，无法启用建筑功能");
   if (!isReady(house) || house["building_type"].whole() != type || house["until"].el(2).whole() > player.now()) return refuse("冷却时间未到");
   house.set("until", Json::array({player.now() + kEffect, player.now() + kPause}));
   house.set("resource", resource);
@@ -124,9 +124,9 @@ Json dispatch(Player& player, const Json& given) {
   if (fetches && hero["h_blood"].whole() >= hero["h_blood_max"].whole()) return refuse("武将兵力已满");
   if (fetches && house["value"].whole() <= 0) return refuse("营房中没有兵力");
   if (!fetches && house["value"].whole() >= House{house}.rule()["value"].whole()) return refuse("营房已满");
-  const int64_t seconds = marchPath(Spot::of(player.data("getPlayerInfo")["castle_id"]), city.spot(), city.type(), true).seconds;
+  const int64_t seconds = marchPath(player.home(), city.spot(), city.type(), true).seconds;
   const int64_t food = kThereAndBack * ::marchFood(seconds, hero["h_blood_max"].whole());
-  if (!pay(player, fmt::format("{}|{}", static_cast<int>(FOOD), food))) return refuse("粮草不足");
+  if (!pay(player, itemText(FOOD, food))) return refuse("粮草不足");
   setOut(player, "barracks",
          Json::map({{"heroes", hero["h_id"].text()}, {"aim", city.castleId()}, {"place", house["pos"]}, {"fetches", fetches ? 1 : 0}}), seconds);
   return ok(0, food);

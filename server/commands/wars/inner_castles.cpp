@@ -80,13 +80,13 @@ Json build(Player& player, const Land& city) {
   keepInnerCastle(player, city.spot(), castle);
   if (!isManned) reinforce(player, city);
   riseIfReady(player, city);
-  return ok(price ? fmt::format("{}|{}", static_cast<int>(GOLD), price) : "", innerCastleRecord(player, city)["new_inner_castle"], isManned ? 0 : 1);
+  return ok(price ? itemText(GOLD, price) : "", innerCastleRecord(player, city)["new_inner_castle"], isManned ? 0 : 1);
 }
 
 Json donate(Player& player, const Land& city, const Gift& gift) {
   Json castle = innerCastle(player, city.spot());
   const int64_t now = castle[given(gift)].whole();
-  const std::string price = fmt::format("{}|{}", static_cast<int>(gift.item), gift.once);
+  const std::string price = itemText(gift.item, gift.once);
   if (castle["capital_lv"].whole() != Founded || now >= gift.needed) return refuse("当前进度已满");
   if (!pay(player, price)) return tooPoor(player, price);
   castle.set(given(gift), std::min(gift.needed, now + gift.once));
@@ -101,7 +101,7 @@ Json contribute(Player& player, const Json& castleId, int64_t kind) {
   const auto gift = std::ranges::find(kGifts, kind, &Gift::kind);
   if (!isHisCity(player, city)) return refuse("非本国城池");
   if (gift != std::end(kGifts)) return donate(player, city, *gift);
-  return player.data("getPlayerInfo")["ulevel"].whole() < kLevel ? refuse("主公等级未达130级，无法参与建设") : build(player, city);
+  return player.profile().level() < kLevel ? refuse("主公等级未达130级，无法参与建设") : build(player, city);
 }
 
 Json found(Player& player, const Json& castleId) {
@@ -131,7 +131,7 @@ Json appointPrefect(Player& player, int64_t uid, const Json& castleId) {
   const Land city = townAt(player, castleId);
   const Json who = rows::find(candidates(player), "uid", uid);
   if (!isHisCity(player, city)) return refuse("非本国城池");
-  if (player.data("getPlayerInfo")["uchief"].whole() != 1) return refuse("只有国王才能任命太守");
+  if (player.profile().post() != 1) return refuse("只有国王才能任命太守");
   if (!who || who["prefect"].flag()) return refuse("无法任命");
   Json castle = innerCastle(player, city.spot());
   castle.set("prefect", uid);
@@ -152,7 +152,7 @@ bool isHisCity(const Player& player, const Land& land) { return land.type() == L
 
 Json innerCastleRecord(Player& player, const Land& city) {
   const Json castle = innerCastle(player, city.spot());
-  const std::string price = fmt::format("{}|{}", static_cast<int>(GOLD), kPrice);
+  const std::string price = itemText(GOLD, kPrice);
   Json record = Json::map({{"castle_lv", castle["castle_lv"]},
                            {"capital_lv", castle["capital_lv"]},
                            {"circle", ringOf(city.spot())},
@@ -166,7 +166,7 @@ Json innerCastleRecord(Player& player, const Land& city) {
                            {"castle_exp", workDone(castle)},
                            {"upgrade_exp", workFor(castle)}});
   for (const Gift& gift : kGifts) {
-    record.set(fmt::format("{}_stuff", gift.name), fmt::format("{}|{}", static_cast<int>(gift.item), gift.once));
+    record.set(fmt::format("{}_stuff", gift.name), itemText(gift.item, gift.once));
     record.set(given(gift), castle[given(gift)].whole());
     record.set(fmt::format("upgrade_{}", gift.name), gift.needed);
   }

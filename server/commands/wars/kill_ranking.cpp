@@ -73,7 +73,7 @@ WarReward earnedBy(const Player& player, int64_t lord) {
 }
 
 int64_t piecesOf(const Player& player, int64_t pieces) {
-  const bool isSeasonsKing = isImperial(stateOf(player)) && player.data("getPlayerInfo")["uchief"].whole() == Post::King;
+  const bool isSeasonsKing = isImperial(stateOf(player)) && player.profile().post() == Post::King;
   return (isSeasonsKing ? 2 : 1) * pieces;
 }
 

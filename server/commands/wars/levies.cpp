@@ -23,9 +23,7 @@ constexpr const char *kLevied = "levies", *kTaken = "rareShares";      // when h
 
 bool isFamous(const Land& town) { return town.type() == LandType::FAMOUS || town.type() == LandType::NEW_FAMOUS; }
 
-std::string priceOf(const Land& town) {
-  return fmt::format("{}|{}", static_cast<int>(PRESTIGE), std::max<int64_t>(1, town.row["land_lv"].whole()) * 40);
-}
+std::string priceOf(const Land& town) { return itemText(PRESTIGE, std::max<int64_t>(1, town.row["land_lv"].whole()) * 40); }
 
 // ---- What is rare
 
@@ -113,7 +111,7 @@ Json levy(Player& player, const Json& castleId) {
   player.world.set(kLevied, levied);
   const std::vector<int64_t> goods = numbers(yieldOf(town));
   const int64_t good = goods[static_cast<size_t>(roll(0, static_cast<int>(goods.size()) - 1))];
-  return ok(give(player, fmt::format("{}|{}", good, isDouble ? 2 : 1)), price);
+  return ok(give(player, itemText(good, isDouble ? 2 : 1)), price);
 }
 
 Json takeShare(Player& player, const Json& castleId) {

@@ -16,8 +16,8 @@ Json change(Player& player, const Json& castleId, const std::string& name, const
   const int64_t price = byGold ? cards * ConfigData::row("item", kNameCard)["price"].whole() : 0;
   if (!isHis(player, town)) return refuse("非本国城池");
   if (!isName(name)) return refuse("请先输入新的名字");
-  if (player.data("getPlayerInfo")["uchief"].whole() == 0) return refuse("只有官员才能修改城名");
-  if (byGold ? !payGold(player, price) : !pay(player, fmt::format("{}|{}", kNameCard, cards))) return refuse(byGold ? "元宝不足" : "道具数量不足");
+  if (player.profile().post() == 0) return refuse("只有官员才能修改城名");
+  if (byGold ? !payGold(player, price) : !pay(player, itemText(kNameCard, cards))) return refuse(byGold ? "元宝不足" : "道具数量不足");
   keepTown(player, town.spot(), fields);
   player.everybody->push(kLandsChanged);
   return ok(Json::map({{"castle_name", fields["castle_name"]}}), price);

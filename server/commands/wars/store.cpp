@@ -14,7 +14,7 @@ Json exchange(Player& player, const Json& given) {
   if (!offer || count < 1 || count > 999) return refuse("无法兑换");
   if (points < price) return refuse("血战积分不足");
   player.world.set(kPoints, points - price);
-  const std::string bought = fmt::format("{}|{}", offer["itemid"].whole(), count);
+  const std::string bought = itemText(offer["itemid"].whole(), count);
   give(player, bought);
   return ok(bought);
 }

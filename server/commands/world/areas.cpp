@@ -22,7 +22,7 @@ Json areaMap(Player& player, const Json& given) {
     lands.add(row);
   }
   record.set("ustate", realm.at({record["pos_x"].as<int>(), record["pos_y"].as<int>()})["state"]);
-  const Spot home = Spot::of(player.data("getPlayerInfo")["castle_id"]);
+  const Spot home = player.home();
   return ok(lands, record, home.area() == area ? Json::map({{"pos_x", home.x}, {"pos_y", home.y}}) : Json());
 }
 

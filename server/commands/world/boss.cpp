@@ -57,7 +57,7 @@ Json strike(Player& player, const Json& arguments) {
   int64_t killed = 0;
   for (const Json& hero : log["hero_info"]["def_hero"]) killed += hero["h_blood_before"].whole() - hero["h_blood"].whole();
   constexpr int64_t kForSilver = 2, kForExperience = 200, kBrave = 20;   // soldiers; who is weak is paid for his courage
-  const int64_t level = player.data("getPlayerInfo")["ulevel"].whole(), next = ConfigData::find("lv_role", level)["role_exp"].whole();
+  const int64_t level = player.profile().level(), next = ConfigData::find("lv_role", level)["role_exp"].whole();
   log.set("rob_info", give(player, fmt::format("1|{},11|{}", killed / kForSilver + 100 * level, killed / kForExperience + next / kBrave)));
   keepFight(player, number, log);
   countToday(player, kAttack);

@@ -84,7 +84,10 @@ void changeTown(Json& land, const Json& kept, int64_t now) {
   const bool isNamed = static_cast<bool>(kept["castle_name2"]), isTown = land["land_type"].whole() == LandType::TOWN;
   if (!isNamed && kept["castle_name"]) land.set("lord", kept["castle_name"]);  // as older games have kept him
   changeFields(land, kept);
-  if (const int64_t end = termOf(kept); end > 0 && end <= now && hasLord({land})) land.set("cqr_uid", land["state"]), land.set("lord", "");
+  if (const int64_t end = termOf(kept); end > 0 && end <= now && hasLord({land})) {
+    land.set("cqr_uid", land["state"]);
+    land.set("lord", "");
+  }
   if (isTown || !isNamed) land.set("castle_name", isTown ? land["lord"].text() : "");
 }
 
@@ -128,7 +131,6 @@ Json castleOf(const Player& player) {                      // his own, or that o
 }
 
 constexpr Spot kBeside[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
-Spot operator+(Spot a, Spot b) { return {a.x + b.x, a.y + b.y}; }
 
 // Bandits and resources keep a field between each other: only the highest lot among its neighbours counts.
 bool isSite(Spot spot) {
@@ -229,7 +231,10 @@ Realm::Realm(Player& whose) : player(whose), wars(warsOf(player)), isImperial(is
     Json land = isOfSeason ? imperial(player, town(row)) : town(row);
     appointLord(land, people(player), player.now());
     changeTown(land, towns[land["castle_id"].text()], player.now());
-    if (siteOf(row) == Spot::capital()) land.set("state", holder), land.set("cqr_uid", holder);
+    if (siteOf(row) == Spot::capital()) {
+      land.set("state", holder);
+      land.set("cqr_uid", holder);
+    }
     if (isOfSeason) land.set("state_owner", land["state"]);
     settle(land);
   }
@@ -316,9 +321,8 @@ std::optional<Spot> Realm::near(Spot middle) const {
 }
 
 Spot Realm::anywhere(int area) const {
-  const Spot first{area / 5 * 100, area % 5 * 100};
   for (;;)
-    if (const Spot spot{first.x + roll(1, 100), first.y + roll(1, 100)}; isFree(spot)) return spot;
+    if (const Spot spot = Spot::before(area) + Spot{roll(1, 100), roll(1, 100)}; isFree(spot)) return spot;
 }
 
 void settleApart(Player& player) {

@@ -20,14 +20,14 @@ constexpr Kind kKinds[] = {{501, 1, SILVER, 400, 0, 300},  {503, 2, FOOD, 400, 0
 
 Json newPlace(Player& player, int64_t id) {
   constexpr int64_t kStays = 4 * 3600, kCostALevel = 60;
-  const int64_t made = player.world[kMade].whole(), level = player.data("getPlayerInfo")["ulevel"].whole();
+  const int64_t made = player.world[kMade].whole(), level = player.profile().level();
   player.world.set(kMade, made + 1);
   const auto& [land, row, yield, yieldALevel, cost, seconds] = kKinds[static_cast<size_t>(made) % std::size(kKinds)];
   return Json::map({{"pindex", id},
                     {"land_type", land},
                     {"resid", row},
-                    {"output", fmt::format("{}|{}", yield, yieldALevel ? yieldALevel * level : 1)},
-                    {"cost", cost ? fmt::format("{}|{}", cost, kCostALevel * level) : ""},
+                    {"output", itemText(yield, yieldALevel ? yieldALevel * level : 1)},
+                    {"cost", cost ? itemText(cost, kCostALevel * level) : ""},
                     {"is_collect", 0},
                     {"update_ts", player.now() + kStays},
                     {"end_ts", 0},

@@ -14,18 +14,18 @@ namespace {
 
 using namespace CastleMove;
 
-bool isOpen(const Player& player, Spot spot) {
+bool isOpen(const Player& player, int area) {
   constexpr int64_t kForCastles = 2;
-  return rows::find(areasOf(player), "world_pos", spot.area())["open"].whole() >= kForCastles;
+  return rows::find(areasOf(player), "world_pos", area)["open"].whole() >= kForCastles;
 }
 
 int openArea(const Player& player, const std::vector<int>& among) {
   for (;;)
-    if (const int area = among[roll(0, static_cast<int>(among.size()) - 1)]; isOpen(player, {area / 5 * 100 + 1, area % 5 * 100 + 1})) return area;
+    if (const int area = among[roll(0, static_cast<int>(among.size()) - 1)]; isOpen(player, area)) return area;
 }
 
 Spot placeFor(const Player& player, const Realm& realm, Way way, Spot wish) {
-  const int home = Spot::of(player.data("getPlayerInfo")["castle_id"]).area();
+  const int home = player.home().area();
   if (way == There) return wish;
   if (way == FirstTime) return realm.anywhere(home);
   if (way == ToTheCentre) return realm.anywhere(openArea(player, {6, 7, 8, 11, 13, 16, 17, 18}));
@@ -47,7 +47,7 @@ Json whyNotNow(const Player& player) {
 
 bool livesOnTheRim(const Player& player) {                 // who does may come back to the middle
   constexpr int kAreas = 5;
-  const int area = Spot::of(player.data("getPlayerInfo")["castle_id"]).area(), column = area / kAreas, row = area % kAreas;
+  const int area = player.home().area(), column = area / kAreas, row = area % kAreas;
   return column == 0 || column == kAreas - 1 || row == 0 || row == kAreas - 1;
 }
 
@@ -74,12 +74,12 @@ Json move(Player& player, Way way, Payment payment, Spot wish) {
   const Realm realm{player};
   if (const Json refusal = whyNotNow(player)) return refusal;
   if (way == There && !realm.takesCastle(wish)) return refuse("该位置无法迁城");
-  if (way == There && !isOpen(player, wish)) return refuse("该区域尚未开放");
+  if (way == There && !isOpen(player, wish.area())) return refuse("该区域尚未开放");
   if (way == ToTheCentre && !livesOnTheRim(player)) return refuse("您的城池已在州城");
   const int64_t needed = way == ToTheCentre ? 0 : ordersFor(player, order), own = std::min(needed, held(player, order));
   const int64_t gold = (needed - own) * ConfigData::row("item", order)["price"].whole();
   if (gold > 0 && (payment != Bought || !payGold(player, gold))) return refuse("道具数量不足");
-  pay(player, fmt::format("{}|{}", order, own));
+  pay(player, itemText(order, own));
   const Json atWar = countMove(player);
   const Spot spot = placeFor(player, realm, way, wish);
   settle(player, spot);

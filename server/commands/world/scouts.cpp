@@ -20,7 +20,7 @@ constexpr int kBest = 3;                                   // ways to scout: the
 
 std::string priceOf(int way, int64_t level) {
   if (way == kBest) return fmt::format("{}|100", static_cast<int>(GOLD));
-  return fmt::format("{}|{}", static_cast<int>(SILVER), way == 1 ? 20 * level * level + 1000 : 50 * level * level + 5000);
+  return itemText(SILVER, way == 1 ? 20 * level * level + 1000 : 50 * level * level + 5000);
 }
 
 Json seenFrom(const Json& who) {                           // as the other party of a scouting

@@ -24,7 +24,7 @@ int64_t moreToday(const Player& player) {                  // free ones, while t
   return activityOf(player, kActivity) ? kMore : 0;
 }
 
-int64_t most(const Player& player) { return ofOffice(kCallsADay, player.data("getPlayerInfo")["uchief"].whole()) + moreToday(player); }
+int64_t most(const Player& player) { return ofOffice(kCallsADay, player.profile().post()) + moreToday(player); }
 
 Json counts(const Player& player) {
   const int64_t today = doneToday(player, kCalls);
@@ -77,7 +77,7 @@ const Later settles{"friendSettles", [](Player& player, const Json&) {
 
 Json call(Player& player, int64_t level) {                 // only those of that level may come
   const int64_t today = doneToday(player, kCalls);
-  if (player.data("getPlayerInfo")["uchief"].whole() <= 0) return refuse("只有官员才能召唤");
+  if (player.profile().post() <= 0) return refuse("只有官员才能召唤");
   if (today >= most(player)) return refuse("今日召唤次数已达上限");
   if (player.now() < ownCall(player).begun + kHour) return refuse("召唤正在进行");
   if (today >= kFree + moreToday(player) && !pay(player, fmt::format("11000|{}", kPrice))) return refuse("道具数量不足");
