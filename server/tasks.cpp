@@ -23,8 +23,7 @@ using Need = std::vector<int64_t>;
 
 int64_t levelAt(const Player& player, int64_t pos) {
   constexpr int64_t kFields = 100;
-  return pos < kFields ? player.world["buildings"][std::to_string(pos)].whole()
-                       : rows::find(player.world["plots"], "building_pos", pos)["building_level"].whole();
+  return pos < kFields ? player.levelOf(pos) : rows::find(player.world["plots"], "building_pos", pos)["building_level"].whole();
 }
 int64_t begun(const Player& player, int64_t pos) {         // the palace takes long, and his tasks go on meanwhile
   int64_t level = levelAt(player, pos);

@@ -83,7 +83,7 @@ const Later setsOut{"raidSetsOut", [](Player& player, const Json&) {
                       if (!enemy || own["protect_ts"].whole() > now || now < player.world[kRepelled].whole() + kLesson || awaitsRelief(player))
                         return;
                       const Spot home = Spot::of(own["castle_id"]), from = Spot::of(enemy["castle_id"]);
-                      const int64_t arrives = player.now() + kField * (std::abs(home.x - from.x) + std::abs(home.y - from.y));
+                      const int64_t arrives = player.now() + kField * home.fieldsTo(from);
                       expectAttack(player, arrives, enemy, arrives);
                       strikes.at(player, arrives, enemy["uid"]);
                     }};
@@ -150,7 +150,7 @@ Json preyOf(const Player& player) {
     const Spot his = Spot::of(who["castle_id"]);
     if (his.area() != home.area() || who["ustate"] == own["ustate"]) continue;
     prey = who;
-    if (who["ulevel"].whole() <= own["ulevel"].whole() + kAbove && std::abs(his.x - home.x) + std::abs(his.y - home.y) <= kNear) break;
+    if (who["ulevel"].whole() <= own["ulevel"].whole() + kAbove && his.fieldsTo(home) <= kNear) break;
   }
   return prey;
 }
@@ -244,10 +244,10 @@ Troops garrison(const Player& player) {
 
 std::vector<Help> helpFor(const Player& player) {
   std::vector<Help> all;
-  const int64_t home = player.data("getPlayerInfo")["castle_id"].whole();
+  const Json home = player.data("getPlayerInfo")["castle_id"];
   for (Player* const ally : lords(player))
     for (const Json& army : armies(*ally))
-      if (army["errand"].text() == "help" && army["phase"].text() == "there" && army["aim"].whole() == home) all.push_back({ally, army});
+      if (staysAt(army, "help", home)) all.push_back({ally, army});
   return all;
 }
 

@@ -60,7 +60,7 @@ Json findings(const Player& lord) {                        // of one who is play
       hero.set("status", row["in_attack"].whole());
       heroes.add(hero);
     }
-  const int64_t wall = lord.world["buildings"][std::to_string(BuildingType::WALL)].whole();
+  const int64_t wall = lord.levelOf(BuildingType::WALL);
   return Json::map({{"people", lord.world["workshop"]["people"]["people"].whole()},
                     {"resInfo", lord.data("getUserResource")},
                     {"building", Json::array({Json::map({{"building_type", static_cast<int>(BuildingType::WALL)}, {"building_level", wall}})})},
