@@ -83,6 +83,7 @@ class HeroStore : public Dialog {
     refreshOn({EventName::HERO_CHANGED});
     shown.on(EventName::PLAYER_INFO_UPDATED, [this](const Json&) { countPower(); });
     refresh();
+    scrollTo(ui["list"], 1, 1);                            // captives stand there
     lookAt(focus);
     flight.emplace(shown, [this] { fetchCaptives(); });
     fetchCaptives();
