@@ -8,7 +8,6 @@
 namespace server {
 namespace {
 
-int64_t chargedToday(const Player& player) { return didSince(player, player.now(), Deed::Charged); }
 template <int64_t activity> int64_t charged(const Player& player) { return doneIn(player, activity, Deed::Charged); }
 int64_t chargedByAll(const Player& player) {
   int64_t gold = 0;
