@@ -146,8 +146,6 @@ double southernSpells(const Player& player, int landType) {
   return factor;
 }
 
-int64_t level(const Player& player, int building) { return player.world["buildings"][std::to_string(building)].whole(); }
-
 struct Camp {
   int barracks;
   const char* places;                                      // by which it has been extended
@@ -157,12 +155,12 @@ constexpr Camp kCamps[] = {
     {BuildingType::BARRACKS_FOOT, "footSoldier"}, {BuildingType::BARRACKS_ARCHER, "arrowSoldier"}, {BuildingType::BARRACKS_CAVALRY, "horseSoldier"}};
 
 int64_t roomIn(const Player& player, const Camp& camp) {
-  if (level(player, camp.barracks) == 0) return 0;
+  if (player.levelOf(camp.barracks) == 0) return 0;
   int64_t more = 0, bought = 0;
   for (const Json& each : player.world["getAllSoldiers"].el(3))
     if (each["f_type"].text() == camp.places) bought = each["f_lv"].whole();
   for (int64_t place = 1; place <= bought; ++place) more += ConfigData::find("lv_gold_barr", place)["g_add_max"].whole();
-  return (ConfigData::row("lv_barr", level(player, camp.barracks))["barr_max"].whole() + more) * (camp.barracks == kMilitia.barracks ? 2 : 1);
+  return (ConfigData::row("lv_barr", player.levelOf(camp.barracks))["barr_max"].whole() + more) * (camp.barracks == kMilitia.barracks ? 2 : 1);
 }
 
 }  // namespace
@@ -208,7 +206,7 @@ int64_t safeInStore(const Player& player, int64_t resource) {
   constexpr const char* kStores[] = {"", "store_coin", "store_wood", "store_food", "store_metal"};
   if (resource < SILVER || resource > IRON) return 0;
   if (storesTreasures(player)) return held(player, resource);              // they are all that enemies take
-  const Json store = ConfigData::find("lv_store", level(player, BuildingType::WAREHOUSE));
+  const Json store = ConfigData::find("lv_store", player.levelOf(BuildingType::WAREHOUSE));
   return std::llround(store[kStores[resource]].real() * (1 + techRate(player, kMoreRoom)));
 }
 

@@ -127,6 +127,14 @@ class Fight {
     return hero.row["h_military"].whole() + (hero.row["h_qua"].whole() >= kBest ? 3 : 0);
   }
 
+  static double forceOf(Blow kind, bool isSkill) {
+    switch (kind) {
+      case Miss: return 0;
+      case Critical: return 1.6;
+      default: return isSkill ? 1.8 : 1;
+    }
+  }
+
   // As many as reach the other strike, by how strong the two are; his front is all that can fall. So whoever has more rows stands longer.
   Json blow(const Warrior& by, const Warrior& struck, int64_t skill) {
     constexpr double kCritical = 12, kMiss = 6, kStrike = 0.6;        // percent; the part of them that one blow costs the other
@@ -134,8 +142,10 @@ class Fight {
     const double strength = by.attack / std::max(1.0, struck.defence * without(by.rate("h_break")));
     const bool crits = happens(kCritical + 100 * by.rate("h_crit")),
                misses = happens(kMiss + 100 * struck.rate("h_dodge"));   // always both are drawn
-    const Blow kind = skill || (!crits && !misses) ? Normal : crits ? Critical : Miss;
-    const double force = kind == Miss ? 0 : kind == Critical ? 1.6 : skill ? 1.8 : 1, luck = 0.85 + chance() % 31 / 100.0;
+    Blow kind = Normal;                                    // a skill always strikes as it should
+    if (!skill && misses) kind = Miss;
+    if (!skill && crits) kind = Critical;
+    const double force = forceOf(kind, skill > 0), luck = 0.85 + chance() % 31 / 100.0;
     const double harm = (1 + by.rate("h_harm")) * without(struck.rate("h_spared")) / struck.toughness;
     const double loss = kStrike * by.strikers() * std::clamp(strength, 0.05, 5.0) * advantage(by.row, struck.row, counter) * force * luck * harm;
     const int64_t value = kind == Miss ? 0 : std::clamp<int64_t>(static_cast<int64_t>(loss), 1, struck.columns[struck.front].now);
@@ -207,7 +217,7 @@ Troops troopsOf(const Player& player, const std::vector<int64_t>& heroes) {
     if (const Json row = rows::find(owned, "h_id", id)) {
       Json hero = following(troops.leader, heroRecord(player, row), robesOf(player, id));
       strengthen(hero, worthOf(player, hero, Strength::InFights));
-      hero.set(kOwnRows, soldierRows(player, hero["enable"].as<Duty>()));
+      hero.set(kOwnRows, soldierRows(player, Hero{hero}.duty()));
       troops.heroes.add(hero);
     }
   return troops;

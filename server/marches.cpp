@@ -63,17 +63,17 @@ void keepBusy(Player& player, const Json& army, int duty) {
 Json told(const Player& player, const Json& army, std::string_view list) {
   const int64_t start = army["start"].whole(), end = army["end"].whole();
   const Json id = army["id"], heroes = army["heroes"], aim = army["aim"], home = homeOf(player);
-  const bool isBack = army["phase"].text() == "home", isThere = army["phase"].text() == "there";
+  const bool isBack = isReturning(army), stays = isThere(army);
   if (list == "battle")
     return Json::map({{"bid", id},
                       {"aim_pos", aim},
                       {"hero_ids", heroes},
-                      {"finished", isBack    ? 1
-                                   : isThere ? 2
-                                             : 0},
+                      {"finished", isBack  ? 1
+                                   : stays ? 2
+                                           : 0},
                       {"ts_start", isBack ? 2 * start - end : start},
                       {"ts_battle", isBack ? start : end},
-                      {"ts_end", isBack || isThere ? end : 2 * end - start}});
+                      {"ts_end", isBack || stays ? end : 2 * end - start}});
   if (list == "go_help_defend") {
     const auto& [from, to] = isBack ? std::pair(aim, home) : std::pair(home, aim);
     return Json::map({{"whid", id}, {"ori_castle_id", from}, {"aim_castle_id", to}, {"hid", heroes}, {"ts_start", start}, {"ts_end", end}});
@@ -86,18 +86,18 @@ Json told(const Player& player, const Json& army, std::string_view list) {
                     {"hid", heroes},
                     {"aim_pos", aim},
                     {"ori_pos", home},
-                    {"s_ts", isThere ? start - army["way"].whole() : start},
-                    {"r_ts", isThere ? start : end},
-                    {"stu", isThere ? 2 : 1},
+                    {"s_ts", stays ? start - army["way"].whole() : start},
+                    {"r_ts", stays ? start : end},
+                    {"stu", stays ? 2 : 1},
                     {"create_ts", start},
                     {"end_ts", army["until"]},
-                    {"left_ts", isThere ? 0 : std::max<int64_t>(0, end - player.now())}});
+                    {"left_ts", stays ? 0 : std::max<int64_t>(0, end - player.now())}});
 }
 
 std::string listOf(const Json& army) {
   const Errand::Deeds& deeds = deedsOf(army);
-  const std::string phase = army["phase"].text();
-  return phase == "home" ? deeds.home : phase == "there" ? deeds.there : deeds.out;
+  if (isReturning(army)) return deeds.home;
+  return isThere(army) ? deeds.there : deeds.out;
 }
 
 Json lists(const Player& player) {
@@ -138,10 +138,9 @@ void leave(Player& player, const Json& army) {
 
 const Later goesOn{"armyGoesOn", [](Player& player, const Json& id) {
                      const Json army = armyOf(player, id.whole());
-                     const std::string phase = army["phase"].text();
-                     if (phase == "out") deedsOf(army).arrives(player, army);
-                     if (phase == "there") leave(player, army);
-                     if (phase == "home") comeHome(player, army);
+                     if (isOnItsWay(army)) deedsOf(army).arrives(player, army);
+                     if (isThere(army)) leave(player, army);
+                     if (isReturning(army)) comeHome(player, army);
                    }};
 
 void enter(Player& player, Json army, const char* phase, int64_t start, int64_t end) {
@@ -198,7 +197,7 @@ std::optional<int64_t> payFor(Player& player, const Means& means, int64_t how) {
 Json hurry(Player& player, int64_t id, int64_t how) {
   const Json army = armyOf(player, id);
   const int64_t left = army["end"].whole() - player.now();
-  if (!army || army["phase"].text() == "there" || left <= 1) return refuse("武将已抵达");
+  if (!army || isThere(army) || left <= 1) return refuse("武将已抵达");
   const std::optional<int64_t> gold = payFor(player, kHurry, how);
   if (!gold) return refuse("道具数量不足");
   hasten(player, army, how % 2 == 1 ? left / 2 : 1);
@@ -207,10 +206,10 @@ Json hurry(Player& player, int64_t id, int64_t how) {
 
 Json callBack(Player& player, int64_t id, int64_t how) {
   const Json army = armyOf(player, id);
-  if (!army || army["phase"].text() == "home") return refuse("武将正在返回");
+  if (!army || isReturning(army)) return refuse("武将正在返回");
   const std::optional<int64_t> gold = payFor(player, kRecall, how);
   if (!gold) return refuse("道具数量不足");
-  if (army["phase"].text() == "there")
+  if (isThere(army))
     leave(player, army);
   else
     turnHome(player, army);
@@ -221,7 +220,7 @@ Json callBack(Player& player, int64_t id, int64_t how) {
 // From where they gather or keep watch: nothing has to be paid for that.
 Json withdraw(Player& player, const std::function<bool(const Json& army)>& isMeant, int64_t onlyHero = 0) {
   for (const Json& army : armies(player))
-    if (army["phase"].text() == "there" && isMeant(army)) {
+    if (isThere(army) && isMeant(army)) {
       leave(player, onlyHero ? alone(player, army, onlyHero) : army);
       return ok();
     }
@@ -269,12 +268,18 @@ Json alone(Player& player, Json army, int64_t hero) {
 }
 
 Json armies(const Player& player) { return player.world[kArmies] ? player.world[kArmies] : Json::array(); }
+bool isOnItsWay(const Json& army) { return army["phase"].text() == "out"; }
+bool isThere(const Json& army) { return army["phase"].text() == "there"; }
+bool isReturning(const Json& army) { return army["phase"].text() == "home"; }
+bool staysAt(const Json& army, std::string_view errand, const Json& castleId) {
+  return army["errand"].text() == errand && isThere(army) && army["aim"].whole() == castleId.whole();
+}
 
 Json marchSeen(const Player& player, const Json& army) {
   constexpr int kPlayed = 2;                               // those of made-up players are 1
   const Json own = player.data("getPlayerInfo"), start = army["start"], end = army["end"];
-  const bool isBack = army["phase"].text() == "home";
-  if (army["phase"].text() == "there") return {};
+  const bool isBack = isReturning(army);
+  if (isThere(army)) return {};
   return Json::map({{"bid", sharedNumber(player, army["id"].whole())},
                     {"type", kPlayed},
                     {"castle_id_atk", own["castle_id"]},
@@ -300,7 +305,7 @@ Json whyNot(const Player& player, std::string_view heroes) {
   if (ids.empty()) return refuse("请选择一位出击武将");
   for (const int64_t id : ids) {
     const Json row = heroRow(player, id);
-    const Duty duty = row["enable"].as<Duty>();
+    const Duty duty = Hero{row}.duty();
     if (!row || (duty != Duty::Army && duty != Duty::Resource) || std::ranges::count(ids, id) > 1) return refuse("没有这名武将");
     if (row["in_attack"].flag()) return refuse("武将出征中");
     if (heroRecord(player, row)["h_blood"].whole() <= 0) return refuse("武将兵力不足");
@@ -310,9 +315,7 @@ Json whyNot(const Player& player, std::string_view heroes) {
 
 namespace {
 int64_t secondsTo(const Player& player, Spot to, double perField) {
-  const Spot from = Spot::of(homeOf(player));
-  const int fields = std::abs(to.x - from.x) + std::abs(to.y - from.y);
-  return std::max<int64_t>(1, static_cast<int64_t>(std::ceil(fields * perField - 1e-9)));
+  return std::max<int64_t>(1, static_cast<int64_t>(std::ceil(player.home().fieldsTo(to) * perField - 1e-9)));
 }
 }  // namespace
 
@@ -347,7 +350,7 @@ void stay(Player& player, Json army, int64_t seconds) { enter(player, army, "the
 
 void turnHome(Player& player, Json army) {
   const int64_t now = player.now(), start = army["start"].whole(), whole = std::max<int64_t>(1, army["end"].whole() - start);
-  const int64_t way = army["way"].whole(), back = army["phase"].text() == "out" ? way * std::min(whole, now - start) / whole : way;
+  const int64_t way = army["way"].whole(), back = isOnItsWay(army) ? way * std::min(whole, now - start) / whole : way;
   enter(player, army, "home", now + back - way, now + std::max<int64_t>(1, back));         // called back on its way, it is nearer
 }
 

@@ -32,6 +32,10 @@ void turnHome(Player&, Json army);                         // at the pace at whi
 Json alone(Player&, Json army, int64_t hero);              // one of those who stay somewhere, as an army that can turn home; the others stay
 
 Json armies(const Player&);
+bool isOnItsWay(const Json& army);                         // there
+bool isThere(const Json& army);
+bool isReturning(const Json& army);
+bool staysAt(const Json& army, std::string_view errand, const Json& castleId);   // sent there for this, and not on its way any more
 Json marchSeen(const Player&, const Json& army);           // as the maps of others show it; nothing while it stays somewhere
 std::vector<Player*> neighbours(const Player&);            // the lords of other accounts who live in the same area, and see it
 void loseSoldiers(Player&, const Json& fought);            // his heroes, as the log of their fight leaves them

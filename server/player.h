@@ -20,6 +20,7 @@ struct Player {
   Json data(std::string_view command) const { return world[command].el(2); }   // what that reply carries
   Profile profile() const { return {data("getPlayerInfo")}; }
   Spot home() const { return Spot::of(data("getPlayerInfo")["castle_id"]); }
+  int64_t levelOf(int64_t building) const { return world["buildings"][std::to_string(building)].whole(); }   // 0: not built
   void setData(std::string_view command, Json value);
   void set(std::string_view command, std::string_view field, Json value);   // of the record that it carries
   int64_t now() const;

@@ -23,8 +23,7 @@ using Need = std::vector<int64_t>;
 
 int64_t levelAt(const Player& player, int64_t pos) {
   constexpr int64_t kFields = 100;
-  return pos < kFields ? player.world["buildings"][std::to_string(pos)].whole()
-                       : rows::find(player.world["plots"], "building_pos", pos)["building_level"].whole();
+  return pos < kFields ? player.levelOf(pos) : rows::find(player.world["plots"], "building_pos", pos)["building_level"].whole();
 }
 int64_t begun(const Player& player, int64_t pos) {         // the palace takes long, and his tasks go on meanwhile
   int64_t level = levelAt(player, pos);
@@ -47,7 +46,7 @@ int64_t knows(const Player& player, const Need& need) { return rows::find(player
 int64_t isOpen(const Player& player, const Need& need) { return rows::find(player.world["plots"], "building_pos", need[0])["is_unlock"].whole(); }
 int64_t wears(const Player& player, const Need& need) { return pieces(player, EQUIPMENT, need[0]).size() ? 1 : 0; }
 int64_t hasWon(const Player& player, const Need& need) { return player.data("getPlayerInfo")["mission"]["umid"].whole() > need[0] ? 1 : 0; }
-int64_t serves(const Player& player, const Need& need) { return heroRow(player, need[0])["enable"].as<Duty>() == Duty::Army ? 1 : 0; }
+int64_t serves(const Player& player, const Need& need) { return Hero{heroRow(player, need[0])}.duty() == Duty::Army ? 1 : 0; }
 
 // How far he is, and which of the task's numbers he has to reach; without one, once will do. Kinds that aren't here are deeds.
 struct Measure {

@@ -97,6 +97,10 @@ void Stage::enterCity() {
   ASSERT_EQ(getGameState(), GameState::IN_GAME);
   takeLog();
 }
+void Stage::enterCity(const std::string& account) {
+  logIn(account);
+  enterCity();
+}
 
 void Stage::keepPeace() {
   constexpr int64_t kYear = 365 * 86400;

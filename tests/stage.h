@@ -41,6 +41,7 @@ class Stage : public testing::Test {
   void logIn(const std::string& account);                  // another player of server/accounts.json
   void load();                                             // the loading begins, as after the login
   void enterCity();                                        // the same, to its end
+  void enterCity(const std::string& account);              // of another player, or after a logout
   void keepPeace();                                        // nobody attacks his city, however long he is away
   // The server: what it answers from now on (nothing: never), and the arguments of the last such question.
   void answer(std::string_view command, Json reply);

@@ -40,9 +40,10 @@ std::string groundOf(const BattleLog& log) {
 std::array<std::optional<WaitingHero>, 3> waitingHeroes(int heroes, int now) {
   std::array<std::optional<WaitingHero>, 3> places;
   const int count = static_cast<int>(places.size());
+  const bool allFit = now >= heroes && heroes <= count;
   for (int hero = 0; hero < heroes; ++hero) {
-    const bool allFit = now >= heroes && heroes <= count;
-    const int place = hero > now || allFit ? hero - (allFit ? 0 : now + 1) : hero < now ? heroes + hero - now - 1 : -1;
+    if (hero == now) continue;                             // he fights. Who comes after him stands before those who have fought
+    const int place = allFit ? hero : hero - now - 1 + (hero < now ? heroes : 0);
     if (place >= 0 && place < count) places[place] = {hero, hero < now};
   }
   return places;

@@ -41,9 +41,10 @@ void readOffers(const Json& list, bool isPaper, std::vector<BookOffer>& all) {
     if (goods.empty() || row["status"].whole() == 1) continue;
     const int id = row["id"].as<int>(), told = row["room"].as<int>();
     const bool isMain = !isPaper && onMainTab(id);
-    const int room = isMain ? kMain : !isPaper ? kMore : told ? told : kPaper;
-    all.push_back(
-        {isMain ? BookOffer::Main : BookOffer::Paper, room, {id, goods.front(), {row["coin_itemid"].as<int>(), row["coin_count"].whole()}}});
+    const int ofPaper = told ? told : kPaper, ofBooks = isMain ? kMain : kMore;
+    all.push_back({isMain ? BookOffer::Main : BookOffer::Paper,
+                   isPaper ? ofPaper : ofBooks,
+                   {id, goods.front(), {row["coin_itemid"].as<int>(), row["coin_count"].whole()}}});
   }
 }
 

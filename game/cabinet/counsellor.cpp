@@ -27,7 +27,7 @@ constexpr struct {
 } kKinds[] = {{"行军", "主力出征", "court/quarters-foot.png"}, {"采集", "财赋署", "court/yield.png"}, {"守城", "御林卫", "court/guards.png"}};
 const auto& kindOf(const Json& rank) { return kKinds[std::clamp<int64_t>(rank["mtype"].whole(), 1, std::ssize(kKinds)) - 1]; }
 
-constexpr const char *kGoThere = "前往", *kSign = "ui_hp/images/img_0231.png";
+constexpr const char* kSign = "ui_hp/images/img_0231.png";
 
 struct Office {                                            // as the server tells it
   Json state{}, next{}, levels{};                          // next: the rank that comes next; levels: of the player, that open the offices
@@ -50,15 +50,14 @@ Task taskOf(int rank, const Office& office, int64_t lord) {
   if (rank > office.rank()) return {.text = tr("开启该点兵术任务\n需激活上一个阶段\n的点兵术")};
   if (office.step() == Resting)
     return {.title = tr("完成2步系列任务\n激活{1}点兵术Lv.{2}", {tr(kindOf(next).drill), next["mlv"]}), .button = tr("开启任务")};
-  const bool isDone = office.isDone(lord), isFight = office.step() == Camps;
+  const bool isFight = office.step() == Camps;
   const int64_t now = isFight ? office.wins() : lord, needed = isFight ? office.camps() : next["need_userlv"].whole();
-  return {.title =
-              isFight ? tr("本国主公累积\n击败{1}名{2}", {needed, MONSTER_COUNSELLOR_LV_NAME(next["wild_lv"].as<int>())}) : tr("主公{1}级", {needed}),
-          .progress = isDone ? "" : fmt::format("{}/{}", now, needed),
-          .button = tr(!isDone   ? kGoThere
-                       : isFight ? "进入下一步"
-                                 : "激活点兵术"),
-          .isDone = isDone};
+  Task task{.title = tr("主公{1}级", {needed}), .button = tr(isFight ? "进入下一步" : "激活点兵术"), .isDone = office.isDone(lord)};
+  if (isFight) task.title = tr("本国主公累积\n击败{1}名{2}", {needed, MONSTER_COUNSELLOR_LV_NAME(next["wild_lv"].as<int>())});
+  if (task.isDone) return task;
+  task.progress = fmt::format("{}/{}", now, needed);
+  task.button = tr("前往");
+  return task;
 }
 
 // What else the player can have earlier, thanks to his commander.

@@ -8,8 +8,10 @@
 HarvestRanks::HarvestRanks(const Json& given) {
   Json sorted = given;
   rows::sort(sorted, {{Building::kLevel, Down}, {Building::kPos, Up}});
-  for (const Json& row : sorted)
-    if (Building{row}.level() > 0 && row["is_unlock"].whole() == 1) ranked[Building{row}.type()].push_back(Building{row}.pos());
+  for (const Json& row : sorted) {
+    const Building field{row};
+    if (field.level() > 0 && row["is_unlock"].whole() == 1) ranked[field.type()].push_back(field.pos());
+  }
 }
 
 void HarvestRanks::put(int pos, int type) {

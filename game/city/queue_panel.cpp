@@ -39,8 +39,9 @@ std::string nameOf(int pos, int building) {
 
 void drawWork(const Widget& ui, bool& showedName, const Json& row) {
   constexpr int kTurn = 6;
-  const int pos = Building{row}.pos(), building = Building{row}.type();
-  const int64_t left = std::max<int64_t>(0, Building{row}.left());
+  const Building site{row};
+  const int pos = site.pos(), building = site.type();
+  const int64_t left = std::max<int64_t>(0, site.left());
   const bool showsName = left % kTurn < kTurn / 2;
   const std::string text = showsName ? nameOf(pos, building) : timeText(left, TimeText::HourClock);
   const Widget label = ui["lbl_time"], icon = ui["img_1"];

@@ -1,4 +1,6 @@
 #pragma once
+#include <cstdlib>
+
 #include "engine/json.h"
 
 // A place on the map of the world: x and y from 1 to 500, in 25 areas of a hundred by a hundred.
@@ -12,6 +14,7 @@ struct Spot {
   int area() const { return (x - 1) / 100 * 5 + (y - 1) / 100; }
   static constexpr Spot before(int area) { return {area / 5 * 100, area % 5 * 100}; }   // its places follow: 1 to 100 more
   constexpr Spot operator+(Spot more) const { return {x + more.x, y + more.y}; }
+  int fieldsTo(Spot other) const { return std::abs(x - other.x) + std::abs(y - other.y); }   // as armies march, never across
   bool isInWorld() const { return x >= 1 && y >= 1 && x <= kLast && y <= kLast; }
   bool isCentral() const { return area() == kCentre; }
   bool operator==(const Spot&) const = default;

@@ -81,11 +81,11 @@ class FairPage : public ActivityPage {
   // ---- what it shows ----
 
   static Runs aboutHero() {
-    const Json hero = ConfigData::row("hero", kHero);
-    const int64_t quality = Hero{hero}.quality();
+    const Hero hero{ConfigData::row("hero", kHero)};
+    const int64_t quality = hero.quality();
     return runs("买的越多，折扣越高，最高50%折扣，{1}的信物集齐7个可招募金将{1}！{1}信物活动结束会消失！{1}武将品质：|{2}| 兵种：|{3}",
                 {kInk, DarkWindowTxtColorByQua[quality], kInk, DarkWindowTxtColor::GOLD},
-                {Hero{hero}.name(), QUA_CLR_STR(quality), MILITARY_NAME(Hero{hero}.troop())}, kText);
+                {hero.name(), QUA_CLR_STR(quality), MILITARY_NAME(hero.troop())}, kText);
   }
 
   void refresh() override {

@@ -153,7 +153,6 @@ class HeroDetail : public Dialog {
   }
 
   void drawHero(const Hero& hero) const {
-    const Json& row = hero.row;
     const int quality = hero.quality();
     ui["figure"].picture(getHeroHeadPath(shared ? lookOfShared(hero) : HeroOperate::getHeroCurSkin(id), 2));
     ui["aura"].color(QUA_CLR[quality]);
@@ -161,10 +160,10 @@ class HeroDetail : public Dialog {
     ui["plate"].picture(fmt::format("look/plate-{}.png", quality));
     ui["plate"]["seal"].picture(getMilitaryTypeByMilitaryVal(hero.troop()));
     ui["plate"]["name"].text(tr("Lv.{1} {2}", {hero.level(), ConfigData::getHeroName(id)})).color(Colors::hero(quality));
-    drawBar("exp", Hero{row}.experience(), Hero{row}.neededExperience(), numberFormat);
-    drawBar("loyalty", Hero{row}.loyalty(), kLoyal);
+    drawBar("exp", hero.experience(), hero.neededExperience(), numberFormat);
+    drawBar("loyalty", hero.loyalty(), kLoyal);
     ui["pnl_loyalty"].show(hero.ofState());
-    ui["btn_gift"].show(!shared && Hero{row}.loyalty() < kLoyal);
+    ui["btn_gift"].show(!shared && hero.loyalty() < kLoyal);
   }
 
   static std::string digits(int64_t number, Short) { return std::to_string(number); }
@@ -186,7 +185,7 @@ class HeroDetail : public Dialog {
     ui["detail_7"]["value"].text(soldiersOf(row));
 
     constexpr int kColumns = 4;                            // lead his soldiers in the arena
-    const int64_t columns = mode.isArena() ? std::max<int64_t>(kColumns, Hero{row}.columns()) : kColumns;
+    const int64_t columns = mode.isArena() ? std::max<int64_t>(kColumns, hero.columns()) : kColumns;
     const auto shares = [columns](int64_t soldiers) { return soldiers / columns * kColumns + soldiers % columns * kColumns / columns; };
     const int64_t most = shares(hero.maxSoldiers());
     drawBar("soldiers", shares(hero.soldiers()), most);

@@ -36,15 +36,14 @@ class HeroStar : public Dialog {
   }
 
  private:
-  void open(const Args& given) override {
+  void open(const Args&) override {
     endGuide(BuildingType::HEROSTAR);
     refreshOn({EventName::HERO_CHANGED, EventName::INFO_CHANGED});
     shown.on(EventName::JEWEL_CHANGED, [this](const Json& jewel) { keepWorn({jewel}); });
     shown.on(EventName::JEWELS_MELTED, [this](const Json&) { fetch(); });
     pages.start(pages.chosen() == Choice::kNone ? kFirstType : pages.chosen());
     const std::vector<int> heroes = allHeroes();
-    const int named = Hero{given.el(1)}.id();
-    show(named || heroes.empty() ? named : heroes.front());
+    show(heroes.empty() ? 0 : heroes.front());
     strip.scrollToChosen();
   }
 

@@ -226,13 +226,15 @@ class HeroStarMelt : public Dialog {
     yesno(shown, question, [this] { course.ended(true); }, no, no);
   }
 
+  std::string whyNot() const {
+    if (!course.runs() && material.empty()) return "请放入融合材料";
+    if (!main) return "请放入主将星";
+    return main.level() >= Fusion::kTopLevel ? "将星已满级无法融合" : "";
+  }
   bool mayMelt() const {
-    const char* const lacks = !course.runs() && material.empty()  ? "请放入融合材料"
-                              : !main                             ? "请放入主将星"
-                              : main.level() >= Fusion::kTopLevel ? "将星已满级无法融合"
-                                                                  : nullptr;
-    if (lacks) tell(Tell::Toast, runs(lacks));
-    return !lacks;
+    const std::string why = whyNot();
+    if (!why.empty()) tell(Tell::Toast, runs(why));
+    return why.empty();
   }
   bool hasPrecious() const { return std::ranges::any_of(material, Fusion::isPrecious); }
   void askAboutTooMuch() {

@@ -34,15 +34,17 @@ namespace {
 
 using namespace InfoType;
 
-constexpr int kHeroToken = 11017, kFirstSoldiers = 301, kWallRepair = 46, kAutoBuild = 23, kUserBuff = 500, kStarDust = 902;
+constexpr int kHeroToken = 11017, kFirstSoldiers = 301, kWallRepair = 46, kAutoBuild = 23, kUserBuff = 500, kStarDust = 902, kPeace = 15,
+              kVipTime = 16, kInvitation = 290;
 
 // What these bring the server books itself, so that has to be fetched again.
-const std::pair<InfoType::Id, std::vector<int>> kEffects[] = {{PLAYER, {LORD_EXP, VIP_EXP, 15, 16, 40, 63}},
-                                                              {USER_CONST_FUNC, {25, 31, 32, 33, 34, 35, 36}},
-                                                              {BUFF_USER, {44, 45, 47, 48}},
-                                                              {ITEM, {kStarDust}},
-                                                              {PRODUCE_TEAM, {56}},
-                                                              {BUILDING_TEAM, {57}}};
+const std::pair<InfoType::Id, std::vector<int>> kEffects[] = {
+    {PLAYER, {LORD_EXP, VIP_EXP, kPeace, kVipTime, 40, 63}},   // the last two are points, of friends and of offices
+    {USER_CONST_FUNC, {25, 31, 32, 33, 34, 35, 36}},           // permits
+    {BUFF_USER, {44, 45, 47, 48}},                             // flags and drums
+    {ITEM, {kStarDust}},
+    {PRODUCE_TEAM, {56}},                                      // hourglasses
+    {BUILDING_TEAM, {57}}};
 // Pieces have a number each, by which they are worn and sold. Where a reward doesn't bring it, all of their kind are fetched.
 const std::pair<InfoType::Id, std::vector<int>> kPieces[] = {
     {BAG, {EQUIPMENT}}, {SEASONTREASURE, {TREASURE}}, {CAP_SEASONTREASURE, {TREASURE}}, {ALL_HERO_BOOKS, {BOOK}}, {HERO_STAR, {JEWEL}}};
@@ -166,7 +168,7 @@ class Refetches {
 void add(const Item& item) {
   switch (item.id) {
     case CITY_SKIN:
-    case 290: return;
+    case kInvitation: return;
     case JEWEL: return HeroStarInfo::add(item.record, {.asNew = true});
     case PORTRAIT: return rows::put(changing(USER_PHOTO), "uphoto", Json::map({{"uphoto", item.count}}));
     case HERO_CARD: return addHero(item);
@@ -265,7 +267,7 @@ Runs lineOf(const Item& item, GainNotice notice) {
   }
   const Json row = ConfigData::find("item", item.id);
   if (!row || item.count == 0 || (item.id == LORD_EXP && !notice.showexp) || (item.id == kHeroToken && item.record["hid"].whole() > 0)) return {};
-  if (item.id == 15 || item.id == 16) return say("{1}+{2}", {row["name"], timeText(item.count, TimeText::Words)});
+  if (item.id == kPeace || item.id == kVipTime) return say("{1}+{2}", {row["name"], timeText(item.count, TimeText::Words)});
   return say(item.id == LORD_EXP ? "{1}+{2}" : "获得：{1}*{2}", {row["name"], item.count});
 }
 
@@ -291,7 +293,7 @@ void announce(const Items& items, Show how) {
     case Show::Toasts: return MessageManager::showItemsGet(items);
     case Show::Window: return DialogManager.showDialog("RewardWindow", list);
     case Show::Toy: return DialogManager.showDialog("when_getNewToys", list);
-    case Show::Toys: return DialogManager.showDialog("when_getNewToys2", list, 4, true, true);
+    case Show::Toys: return DialogManager.showDialog("when_getNewToys2", list, 4);
     case Show::Fly: return MessageManager::showItemMoveBulk(items);
   }
 }

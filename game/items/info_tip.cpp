@@ -45,14 +45,14 @@ Runs lines(const std::vector<std::string>& texts, Color color = Colors::WHITE) {
 }
 Runs namedHero(const char* text, int hero) { return runs(text, {Colors::WHITE, kHero}, {ConfigData::getHeroName(hero)}, 24); }
 
-Runs ladyText(const Json& lady) {
-  const int id = Lady{lady}.id(), quality = Lady{lady}.quality();
+Runs ladyText(const Lady& lady) {
+  const int id = lady.id(), quality = lady.quality();
   Runs text = lines(abilityLines(ConfigData::combineForceDef(ConfigData::getFemaleHeroBaseAbility(id, quality))), kBase);
-  if (const int hero = Lady{lady}.favourite()) {
+  if (const int hero = lady.favourite()) {
     const auto extra = abilityLines(ConfigData::combineForceDef(ConfigData::getFemaleHeroExtraAbility(id, quality)));
     text = text + namedHero("额外加强：|{1}", hero) + Runs{kBreak, line(tr("加强效果：{1} ", {listText(extra, " ")}), kExtra), kBreak};
   }
-  if (const int hero = Lady{lady}.general()) text = text + namedHero("可寻访国家名将|{1}", hero);
+  if (const int hero = lady.general()) text = text + namedHero("可寻访国家名将|{1}", hero);
   return text;
 }
 
@@ -68,7 +68,7 @@ Runs textOf(const Item& item) {
   switch (item.id) {
     case EQUIPMENT: return name + Runs{line(tr("装备: "))} + lines(ConfigData::getEquipProps(view.detail));
     case HERO_CARD: return name;
-    case LADY_CARD: return name + ladyText(view.detail);
+    case LADY_CARD: return name + ladyText(Lady{view.detail});
     case HERO_SKIN: return skinText(view, static_cast<int>(item.row()));
     case PORTRAIT: {
       const Json portrait = Uinfo::getPortrait(item.row());

@@ -13,13 +13,10 @@ class GetNewToys : public Dialog {
     light->setPosition({0, 50});
     ui["effect_anchor"].add(light);
     ui["root"].onTap([this] { leave(); });
-    for (const char* part : kMoved) home[part] = ui[part].place();
   }
 
  private:
-  static constexpr const char* kMoved[] = {"text_bg", "effect_anchor", "item_frm"};
-
-  // The item, what follows, an offset, and what was bought to get it: {heroVisit_one} with the mode "top".
+  // The item, what follows, and what was bought to get it.
   void open(const Args& given) override {
     const Items items = getRewardTable(given.el(1));
     if (items.empty()) return close();
@@ -28,10 +25,8 @@ class GetNewToys : public Dialog {
       const auto [width, height] = WIN_SIZE();
       MessageManager::showItemMoveOne(item, {.from = Point{width / 2, height / 2 + 44}, .count = true});
     };
-    const Point offset{static_cast<float>(given.el(3)["x"].real()), static_cast<float>(given.el(3)["y"].real())};
-    for (const char* part : kMoved) ui[part].place(home[part] + offset);
     drawItem(ui["item_frm"], item, {.count = false, .tip = false});
-    write(item, given.el(4).text() == "top" ? getRewardTable(given.el(5)["heroVisit_one"]) : Items());
+    write(item, getRewardTable(given.el(3)));
 
     leaving = false;
     ui["root"].node()->stopActions();
@@ -67,7 +62,6 @@ class GetNewToys : public Dialog {
   }
 
   AnimationPtr light;
-  std::map<std::string_view, Point> home;
   std::function<void(const Json&)> then;
   bool leaving = false;
 };

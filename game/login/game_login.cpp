@@ -279,6 +279,11 @@ void askElsewhere(const std::string& address) {
   askForRoles();
 }
 
+Json ownRecord(const Json& records) {                      // whom he plays already, or his only one
+  if (my->inGame) return rows::find(records, Profile::kUid, User::uid);
+  return records.size() == 1 ? records.el(1) : Json();
+}
+
 void onMainReply(const Reply& reply) {
   ConfigData::init();
   const Json body = reply.el(2);
@@ -296,10 +301,8 @@ void onMainReply(const Reply& reply) {
   }
   my->listed.clear();
   User::sincode = body.el(1)["sincode"].text();
-  const Json records = body.el(1)["centerUser"], own = my->inGame            ? rows::find(records, Profile::kUid, User::uid)
-                                                       : records.size() == 1 ? records.el(1)
-                                                                             : Json();
-  if (own) return takeRecord(own);
+  const Json records = body.el(1)["centerUser"];
+  if (const Json own = ownRecord(records)) return takeRecord(own);
   if (records.size() > 1 && !my->inGame)
     chooseRecord(records);
   else

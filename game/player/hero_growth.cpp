@@ -32,10 +32,10 @@ void collect(std::vector<double>& values, const Abilities& abilities) {
 
 Extra extraOf(int hero) {
   Extra extra;
-  if (const Json lady = FemaleHeroOperate::getFemaleInfoByHid(hero)) {
-    const int id = Lady{lady}.id(), quality = Lady{lady}.quality();
+  if (const Lady lady{FemaleHeroOperate::getFemaleInfoByHid(hero)}) {
+    const int id = lady.id(), quality = lady.quality();
     collect(extra.lady, ConfigData::getFemaleHeroBaseAbility(id, quality));
-    if (Lady{lady}.favourite() == hero) collect(extra.lady, ConfigData::getFemaleHeroExtraAbility(id, quality));
+    if (lady.favourite() == hero) collect(extra.lady, ConfigData::getFemaleHeroExtraAbility(id, quality));
   }
   for (const Json& robe : HeroOperate::getOwnedSkinByHid(hero)) collect(extra.robes, ConfigData::getSkinAddInfo(Skin{robe}.id()));
   return extra;

@@ -62,7 +62,7 @@ double battle_getAtkMoveSpeed(int landType) { return 1 / secondsAField(landType)
 
 int64_t battle_getDtTime(Json to, Json from, int landType, MarchPurpose errand) {
   const Spot target = Spot::of(to ? to : Uinfo::getCastleId()), start = Spot::of(from ? from : Uinfo::getCastleId());
-  const int fields = std::abs(target.x - start.x) + std::abs(target.y - start.y);
+  const int fields = start.fieldsTo(target);
   const auto up = [](double seconds) { return static_cast<int64_t>(std::ceil(seconds - 1e-9)); };
   if (target.isCentral()) return up(fields * (errand.fetchesSoldiers ? kFieldForSoldiers : secondsAField(landType)));
   const auto [tech, vip, talent, buffs, town] = getReducePerMarch(landType);

@@ -37,10 +37,10 @@ class Appointment : public Dialog {
 
   void draw(const Widget& cell, const Json& row) {
     const Profile player{row};
-    const int now = Profile{row}.post();
+    const int now = player.post();
     cell["lbl_name"].text(player.name());
     cell["lbl_lv"].text(fmt::format("Lv.{}", player.level()));
-    cell["lbl_power"].text(countText(Profile{row}.power()));
+    cell["lbl_power"].text(countText(player.power()));
     cell["lbl_office"].text(now > 0 ? chief_name(now) : timeText(row["lastLoginGame"].whole(), TimeText::Ago));
     cell["btn_apt"].show(now != office).onTap([this, row] { appoint(row); });
     cell["btn_dapt"].show(now == office).onTap([this, player] { dismiss(shown, player, [this] { fetch(); }); });

@@ -39,7 +39,7 @@ class StateKingHeroInfo : public Dialog {
           if (isTitle(row)) return void(cell["lbl_title"].text(row.text()));
           const Hero hero{row};
           cell["lbl_lv"].text(fmt::format("Lv.{}", hero.level()));
-          cell["lbl_name"].text(ConfigData::getHeroName(Hero{row}.id()));
+          cell["lbl_name"].text(ConfigData::getHeroName(hero.id()));
           cell["lbl_power"].text(powerText(ConfigData::getHeroForce(row)));
         });
   }

@@ -37,6 +37,12 @@ void drawTime(const Widget& panel) {                       // the bar runs empty
   panel["time_bar"].percent(percentOf(left, all));
 }
 
+const char* callOf(Phase phase) {                          // the picture of the button that leads there
+  if (phase == Phase::Banquet) return "ui/city_raw/btn_0345.png";
+  if (phase != Phase::War) return "ui_hp/icon/icon_076.png";
+  return isOurs() ? "ui/city_raw/btn_0341.png" : "ui/city_raw/btn_0328.png";
+}
+
 void draw(const Widget& panel, const Land& land) {
   constexpr float kSmall = 0.54f;
   const Phase phase = Capital::phase();
@@ -44,9 +50,7 @@ void draw(const Widget& panel, const Land& land) {
   panel.show(phase != Phase::Quiet);
   panel["btn_item"].show(!land.isAttacked()).scale(isImperial ? kSmall : 1);
   panel["btn_item"].picture(stateLook(isImperial ? land.owner().value_or(0) : Capital::holder()).big);
-  panel["btn_call"].picture(phase == Phase::Banquet ? "ui/city_raw/btn_0345.png"
-                            : phase == Phase::War   ? (isOurs() ? "ui/city_raw/btn_0341.png" : "ui/city_raw/btn_0328.png")
-                                                    : "ui_hp/icon/icon_076.png");
+  panel["btn_call"].picture(callOf(phase));
   panel["time_bar"].show(phase == Phase::War || phase == Phase::Banquet);
   drawTime(panel);
   for (const char* button : {"btn_call", "btn_item"}) panel[button].onTap([land] { openCapital(land); });

@@ -31,10 +31,10 @@ class Prefects : public Dialog {
 
   void draw(const Widget& cell, const Json& row) {
     const Profile member{row};
-    const int office = Profile{row}.post();
+    const int office = member.post();
     cell["lbl_name"].text(member.name());
     cell["lbl_lv"].text(fmt::format("Lv.{}", member.level()));
-    cell["lbl_power"].text(countText(Profile{row}.power()));
+    cell["lbl_power"].text(countText(member.power()));
     cell["lbl_office"].text(office >= Post::King && office <= Post::General ? chief_name(office) : tr("无"));
     cell["btn_apt"].enable(row["prefect"].whole() != 1).onTap([this, row] { appoint(row); });
   }

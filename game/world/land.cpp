@@ -82,6 +82,16 @@ std::string famousLook(Spot spot) {
   return kSights[static_cast<size_t>(std::abs(spot.x / 20 * 2 + spot.y / 20)) % std::size(kSights)];
 }
 
+std::string townLook(const Land& land) {
+  const int level = land.level();
+  if (level > 19) return famousLook(land.spot());
+  if (level > 18) return "city_npc2212_";
+  if (land.side() > 1) return "npc_22_jun_";
+  if (level <= 4) return "npc_11_ying_";
+  if (level <= 10) return "npc_11_xian_";
+  return level <= 14 ? "npc_11_jun_" : "npc_11_fu_";
+}
+
 std::string cityLook(const Land& land) {                   // the movement that shows it
   const std::string& state = stateLook(land.state()).animation;
   const bool isHeld = state != "npc";
@@ -90,15 +100,7 @@ std::string cityLook(const Land& land) {                   // the movement that 
     case CAPITAL:
     case NEW_CAPITAL: return isHeld ? "city_npc331_" + state : "city_npc331";
     case STATE_CAPITAL: return "city_npc2212_" + state;
-    case TOWN:
-      return (level > 19        ? famousLook(land.spot())
-              : level > 18      ? "city_npc2212_"
-              : land.side() > 1 ? "npc_22_jun_"
-              : level <= 4      ? "npc_11_ying_"
-              : level <= 10     ? "npc_11_xian_"
-              : level <= 14     ? "npc_11_jun_"
-                                : "npc_11_fu_") +
-             state;
+    case TOWN: return townLook(land) + state;
     default: break;
   }
   if (showsRooms(land) && BattleSeasonOperate::isImperialCity()) {

@@ -99,16 +99,16 @@ void LandDetail::protection(int64_t until) const {
 void LandDetail::offerMail() const {
   const Json holder = land.keeper();
   if (!isLord(holder) || isHimself(holder)) return;
-  offer("btn_send_mail", [row = land.row, holder] {
-    openDialog("personal_mail", Json::map({{"uname", Land{row}.name()}, {"ustate", Land{row}.state()}, {"uid", holder}}));
-  });
+  offer("btn_send_mail",
+        [town = land, holder] { openDialog("personal_mail", Json::map({{"uname", town.name()}, {"ustate", town.state()}, {"uid", holder}})); });
 }
 
 void LandDetail::offerNewName() const {
   offer("btn_chg_cityname", [detail = *this] {
     if (Uinfo::getPchief() == 0) return tell(Tell::Toast, runs("只有官员才能修改城名"));
     const auto renamed = [detail](const Json& city) {
-      detail.again(Json::map({{"castle_name", Land{city}.name()}, {"castle_name2", Land{city}.name()}}));
+      const std::string name = Land{city}.name();
+      detail.again(Json::map({{"castle_name", name}, {"castle_name2", name}}));
     };
     openDialog("chg_city_name", detail.land.row, detail.land.castleId(), detail.land.name(), renamed);
   });

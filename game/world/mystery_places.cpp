@@ -52,7 +52,6 @@ std::map<int64_t, Land> grounds() {
     for (const Spot spot : land.fields()) taken.emplace(spot.castleId(), land);
   for (int x = -kReach; x <= kReach; ++x)
     for (int y = -kReach; y <= kReach; ++y) {
-      if (x == -1 && y == 1) continue;                     // the castle stands before it
       const Spot spot{home().x + x, home().y + y};
       if (!spot.isInWorld() || spot.area() != home().area() || !terrain(spot).isFree()) continue;
       const auto here = taken.find(spot.castleId());

@@ -195,7 +195,7 @@ void Survey::reach(Step step, int cost, int before) {
   Reached& known = reached[static_cast<size_t>(key)];
   if (known.cost <= cost) return;
   known = {cost, before};
-  open.push({cost + kPrice * (std::abs(step.spot.x - road.to.x) + std::abs(step.spot.y - road.to.y)), key});
+  open.push({cost + kPrice * step.spot.fieldsTo(road.to), key});
 }
 
 void Survey::goOn(int key) {

@@ -11,7 +11,7 @@
 #include "game/items/remedy.h"
 #include "game/shell/game_ui.h"
 #include "game/ui/lists.h"
-#include "tests/stage.h"
+#include "tests/activities/activity_stage.h"
 
 namespace {
 
@@ -19,9 +19,8 @@ Json activity(int aid, int64_t start, int64_t end = 86400) {
   return Json::map({{"aid", aid}, {"startts", getSvcTime() + start}, {"endts", getSvcTime() + end}});
 }
 
-class Activities : public Stage {
+class Activities : public ActivityStage {
  protected:
-  void SetUp() override { enterCity(); }
   std::string titles() const {
     std::string all;
     for (int row = 1; const Widget made = cell("list_act", row); ++row) all += made["lbl_name"].text() + " ";
@@ -33,10 +32,6 @@ class Activities : public Stage {
     return false;
   }
   bool isRed(int row) const { return cell("list_act", row)["pnl_point"].has("red_point") && cell("list_act", row)["red_point"].shown(); }
-  void enter(int aid) {
-    showDialog("ActivityList", aid);
-    pass(0.3);
-  }
 };
 
 TEST_F(Activities, StandByWeightAndLeadToTheirPages) {

@@ -5,17 +5,12 @@
 #include "game/items/items.h"
 #include "game/player/activity.h"
 #include "game/player/kept.h"
-#include "tests/stage.h"
+#include "tests/activities/activity_stage.h"
 
 namespace {
 
-class ActivityGifts : public Stage {
+class ActivityGifts : public ActivityStage {
  protected:
-  void SetUp() override { enterCity(); }
-  void enter(int aid) {
-    showDialog("ActivityList", aid);
-    pass(0.5);
-  }
   void take(const Widget& button) {
     tap(button);
     pass(0.5);

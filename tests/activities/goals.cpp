@@ -1,17 +1,12 @@
 // Pages of steps to claim, each as the wire of its activity names them.
 #include "game/config/ids.h"
 #include "game/items/items.h"
-#include "tests/stage.h"
+#include "tests/activities/activity_stage.h"
 
 namespace {
 
-class Goals : public Stage {
+class Goals : public ActivityStage {
  protected:
-  void SetUp() override { enterCity(); }
-  void enter(int aid) {
-    showDialog("ActivityList", aid);
-    pass(0.3);
-  }
   std::string steps() const {                              // their buttons, in order
     std::string all;
     for (int row = 1; const Widget made = cell("list_reward", row); ++row) all += made["img_get"].shown() ? "- " : made["btn_get"].text() + " ";

@@ -5,17 +5,12 @@
 #include "game/items/items.h"
 #include "game/player/kept.h"
 #include "game/player/records.h"
-#include "tests/stage.h"
+#include "tests/activities/activity_stage.h"
 
 namespace {
 
-class Plans : public Stage {
+class Plans : public ActivityStage {
  protected:
-  void SetUp() override { enterCity(); }
-  void enter(int aid) {
-    showDialog("ActivityList", aid);
-    pass(0.3);
-  }
   std::string button(int row) const {
     const Widget made = cell("list_reward", row);
     return made["img_get"].shown() ? "-" : made["btn_get"].text();

@@ -39,10 +39,6 @@ TEST(MainBar, SharesOutItsButtons) {
 
 class Bar : public Stage {
  protected:
-  void enter(const char* account = "rich") {
-    logIn(account);
-    enterCity();
-  }
   std::string point(std::string_view button) const {       // what its red point says
     const Widget there = part(button);
     return there && there.has("red_point") && there["red_point"].shown() ? there["red_point"]["lbl_count"].text() : "";
@@ -51,7 +47,7 @@ class Bar : public Stage {
 
 TEST_F(Bar, GrowsWithThePlayer) {
   answer("checkGuideFinished", Json::array({1, 0}));
-  enter("beginner");
+  enterCity("beginner");
   std::string news;
   session().on(FEATURE_UNLOCK, [&](const Json& feature) { news += feature["type"].text() + " "; });
   const auto levelUp = [&](int level) {
@@ -85,7 +81,7 @@ TEST_F(Bar, GrowsWithThePlayer) {
 }
 
 TEST_F(Bar, LeadsToTheWorldAndBack) {
-  enter();
+  enterCity();
   MainBtnBar::addGuideHand(MainBtnBar::button("btn_toworld"));
   for (int time = 0; time < 2; ++time) {
     tap("btn_toworld"), pass(1);
@@ -100,7 +96,7 @@ TEST_F(Bar, LeadsToTheWorldAndBack) {
 
 TEST_F(Bar, OpensMoreOverTheWaysBesideTheCity) {
   constexpr int kDownToTheBar = 12;
-  enter();
+  enterCity();
   bool strayed = false;
   for (int way = 0; way < kDownToTheBar; ++way)
     citySide().add(session(), {.place = -1, .picture = "look/plus.png", .text = [] { return "周年庆"; }, .tap = [&] { strayed = true; }});
@@ -115,7 +111,7 @@ TEST_F(Bar, OpensMoreOverTheWaysBesideTheCity) {
 }
 
 TEST_F(Bar, OpensTheRankingWhenThereIsOne) {
-  enter();
+  enterCity();
   tap("btn_more"), pass(2);
   answer("getServerRankByPage", Json::array({0, "排行榜正在结算"}));
   tap("btn_board"), pass(0.3);
@@ -126,7 +122,7 @@ TEST_F(Bar, OpensTheRankingWhenThereIsOne) {
 
 TEST_F(Bar, CallsWhereSomethingWaits) {
   answer("friendApplications", Json::array({1, 0}));
-  enter();
+  enterCity();
   EXPECT_EQ(point("btn_bag"), "!");
   changing(InfoType::MAIL) = Json::parse(R"([1, [], {"1": 2, "4": 1}])");
   EventCenter::dispatchEvent(MAIL_REFRESH);
@@ -141,7 +137,7 @@ TEST_F(Bar, CallsWhereSomethingWaits) {
 }
 
 TEST_F(Bar, TellsOfOneArmyAfterTheOther) {
-  enter();
+  enterCity();
   const auto attack = [](int id, int type, const char* more = "") {
     return Json::map({{"bid", id},
                       {"gtid", 1},
@@ -170,7 +166,7 @@ TEST_F(Bar, TellsOfOneArmyAfterTheOther) {
 
 TEST_F(Bar, GreetsWithWhatWaits) {
   answer("getNextLvTask", Json::parse(R"([1, {"nextStep": 126, "reward": "10|100"}])"));
-  enter();                                                 // at level 125
+  enterCity();                                             // at level 125
   EXPECT_EQ(times("doAct150Reward"), 1);
   push(9);
   EXPECT_EQ(opened(), "player_lv_up ");
@@ -195,7 +191,7 @@ TEST_F(Bar, GreetsWithWhatWaits) {
   answer("getRobBackRewardInfo", Json::parse(R"([1, {"reward": "1|500", "max_type": 1}])"));
   doLogout();
   pass(0.1);
-  enter();
+  enterCity("rich");
   EXPECT_EQ(times("doAct150Reward"), 1);                   // only after the relief
 }
 

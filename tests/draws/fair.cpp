@@ -6,19 +6,14 @@
 #include "game/items/items.h"
 #include "game/net/ask.h"
 #include "game/player/hero_operate.h"
-#include "tests/stage.h"
+#include "tests/activities/activity_stage.h"
 
 namespace {
 
 constexpr int kToken = 18003, kHero = 2000013;
 
-class Fair : public Stage {
+class Fair : public ActivityStage {
  protected:
-  void SetUp() override { enterCity(); }
-  void enter(int aid) {
-    showDialog("ActivityList", aid);
-    pass(0.3);
-  }
   void accept() {
     tap("btn_yes");
     pass(0.3);

@@ -3,17 +3,12 @@
 #include "game/items/items.h"
 #include "game/player/activity.h"
 #include "game/player/lord.h"
-#include "tests/stage.h"
+#include "tests/activities/activity_stage.h"
 
 namespace {
 
-class Rankings : public Stage {
+class Rankings : public ActivityStage {
  protected:
-  void SetUp() override { enterCity(); }
-  void enter(int aid) {
-    showDialog("ActivityList", aid);
-    pass(0.3);
-  }
   bool calls(int aid) const { return Activity{Uinfo::getActivityInfo(aid)}.calls(); }
   std::string rowOf(int number) const {
     const Widget row = cell("list_rank", number);

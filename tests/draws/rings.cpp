@@ -4,7 +4,7 @@
 #include "game/items/items.h"
 #include "game/player/activity.h"
 #include "game/ui/run_light.h"
-#include "tests/stage.h"
+#include "tests/activities/activity_stage.h"
 
 namespace {
 
@@ -18,13 +18,8 @@ TEST(LightAround, EndsOnTheDrawnCell) {
   }
 }
 
-class Rings : public Stage {
+class Rings : public ActivityStage {
  protected:
-  void SetUp() override { enterCity(); }
-  void enter(int aid) {
-    showDialog("ActivityList", aid);
-    pass(0.3);
-  }
   Widget ring(int number) const { return part(fmt::format("cell_{}", number)); }
   bool glows(int number) const { return ring(number)["img_light"].shown(); }
   bool isCovered(int number) const { return ring(number)["img_zhezhaoBG"].shown(); }

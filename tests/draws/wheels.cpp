@@ -7,7 +7,7 @@
 #include "game/net/ask.h"
 #include "game/player/activity.h"
 #include "server/deeds.h"
-#include "tests/stage.h"
+#include "tests/activities/activity_stage.h"
 
 namespace {
 
@@ -33,13 +33,8 @@ TEST(Sectors, BeginAtTheTop) {
   EXPECT_EQ(sectorAt(360), 8);
 }
 
-class Wheels : public Stage {
+class Wheels : public ActivityStage {
  protected:
-  void SetUp() override { enterCity(); }
-  void enter(int aid) {
-    showDialog("ActivityList", aid);
-    pass(0.3);
-  }
   int pointer(const char* arrow) const { return static_cast<int>(std::lround(part(arrow).node()->rotation())); }
 };
 

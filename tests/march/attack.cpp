@@ -22,10 +22,6 @@ constexpr Spot kCamp{122, 72};                             // near the beginner'
 
 class Attacks : public Stage {
  protected:
-  void enter(const std::string& account) {
-    logIn(account);
-    enterCity();
-  }
   void open(const AttackOrder& order) {
     attack(order);
     pass(0.5);
@@ -49,7 +45,7 @@ class Attacks : public Stage {
 };
 
 TEST_F(Attacks, FromTheMapToTheFightAndHome) {
-  enter("beginner");
+  enterCity("beginner");
   showDialog("HeroModNext");
   pass(0.5);
   tap("btn_refill");                                       // new soldiers for whoever comes home
@@ -88,7 +84,7 @@ TEST_F(Attacks, FromTheMapToTheFightAndHome) {
 
 TEST_F(Attacks, ARareFoeIsMetOnTheMap) {
   constexpr int kSnowball = 21;
-  enter("rich");
+  enterCity("rich");
   GameUI::switchUI("MapModNext");
   pass(0.5);
   World::jump({256, 273}, {}, World::Opens::Everything);
@@ -103,7 +99,7 @@ TEST_F(Attacks, ARareFoeIsMetOnTheMap) {
 }
 
 TEST_F(Attacks, EachKindHasItsCommand) {
-  enter("rich");
+  enterCity("rich");
   const int own = Uinfo::getUState();
   const auto land = [](int type, int state, const char* more = "{}") {
     Json row = Json::parse(more);
@@ -146,7 +142,7 @@ TEST_F(Attacks, EachKindHasItsCommand) {
 }
 
 TEST_F(Attacks, AllHeroesFightTheBossAtOnce) {
-  enter("rich");
+  enterCity("rich");
   int done = 0;
   const AttackOrder order{.kind = AttackKind::WorldBoss, .land = Json::map({{"land_type", 213}}), .done = [&done] { ++done; }};
   const std::pair<Json, const char*> kAnswers[] = {{refuse("首领已撤退"), "City"}, {ok(sampleFight("boss", true)), "Battle"}};
@@ -165,7 +161,7 @@ TEST_F(Attacks, AllHeroesFightTheBossAtOnce) {
 }
 
 TEST_F(Attacks, HeroesStandInTheirLastOrder) {
-  enter("rich");
+  enterCity("rich");
   const AttackOrder order{AttackKind::Camp, Json::parse(R"({"land_type": 201, "land_lv": 1, "castle_id": 1264255})")};
   open(order);
   EXPECT_EQ(line(), "顾长风#1 聂无双 萧承影#2 诸葛砚 ");
@@ -194,7 +190,7 @@ TEST_F(Attacks, HeroesStandInTheirLastOrder) {
 }
 
 TEST_F(Attacks, TheyEatOnTheWholeWay) {                    // also where an attack would be there sooner
-  enter("rich");
+  enterCity("rich");
   constexpr int kFarCastle = 1120080;
   const Json castle = Json::map({{"land_type", 10001}, {"land_lv", 5}, {"state", Uinfo::getUState()}, {"castle_id", kFarCastle}});
   open({AttackKind::Help, castle});
@@ -205,7 +201,7 @@ TEST_F(Attacks, TheyEatOnTheWholeWay) {                    // also where an atta
 }
 
 TEST_F(Attacks, HisCastleIsSafeUntilTheyHaveLeft) {
-  enter("rich");
+  enterCity("rich");
   const AttackOrder order{AttackKind::CityWarJoined, Json::parse(R"({"land_type": 10001, "state": 3, "castle_id": 1264255})"), 5};
   const int64_t safe = getSvcTime() + 3600;
   Uinfo::setProtectTs(safe);
@@ -229,7 +225,7 @@ TEST_F(Attacks, ACityWarGoesThreeWays) {
   EXPECT_EQ(times(300), "300 600 900 ");
   EXPECT_EQ(times(301), "-1 301 601 ");
   EXPECT_EQ(times(601), "-1 -1 601 ");
-  enter("rich");
+  enterCity("rich");
   const Json few = Json::parse(R"({"use_count": 0, "max_count": 3, "cut_tili": 5})"),
              many = Json::parse(R"({"use_count": 3, "max_count": 3, "cut_tili": 5})");
   EXPECT_EQ(warCost(1, few).count, 0);

@@ -25,10 +25,6 @@ namespace {
 
 class Marches : public Stage {
  protected:
-  void enter(const std::string& account) {
-    logIn(account);
-    enterCity();
-  }
   const March* of(int hero) const {
     for (const March& march : marches())
       if (std::ranges::count(march.heroes, hero)) return &march;
@@ -47,7 +43,7 @@ constexpr int kHero = 2000038, kOther = 25;                // of the beginner
 constexpr Spot kHome{126, 70}, kCamp{122, 72};
 
 TEST_F(Marches, GoFightAndComeHomeWithWhatTheyFound) {
-  enter("beginner");
+  enterCity("beginner");
   const int64_t food = getItemNum(FOOD), silver = getItemNum(SILVER), soldiers = HeroOperate::getHeroByHid(kHero).soldiers();
   const MarchPath path = marchPath(kHome, kCamp, LandType::BANDITS);
   EXPECT_EQ(say(Request("doAtkCastle", kCamp.castleId(), "25,25,25", 1, LandType::BANDITS)).el(1).whole(), 0);   // nobody fights thrice
@@ -74,7 +70,7 @@ TEST_F(Marches, GoFightAndComeHomeWithWhatTheyFound) {
 }
 
 TEST_F(Marches, MeetFewerBanditsUnderHisFlag) {
-  enter("beginner");
+  enterCity("beginner");
   int64_t foretold = 0, came = 0;
   server.answer("test", [&](server::Player& player, const Json&) {
     server::give(player, "47|1");
@@ -93,7 +89,7 @@ TEST_F(Marches, MeetFewerBanditsUnderHisFlag) {
 }
 
 TEST_F(Marches, TellWhenNobodyWasThere) {
-  enter("beginner");
+  enterCity("beginner");
   ASSERT_EQ(say(Request("doAtkCastle", kCamp.castleId(), "25", 1, LandType::BANDITS)).el(1).whole(), 1);
   std::string title;
   server.answer("test", [&](server::Player& player, const Json&) {
@@ -109,7 +105,7 @@ TEST_F(Marches, TellWhenNobodyWasThere) {
 }
 
 TEST_F(Marches, AreMadeUpForWhenHeComesBack) {
-  enter("beginner");
+  enterCity("beginner");
   const int64_t food = getItemNum(FOOD);
   constexpr Spot kFarm{128, 73};
   const Reply sent = say(Request("doAtkCastle", kFarm.castleId(), "2000038"));
@@ -120,14 +116,14 @@ TEST_F(Marches, AreMadeUpForWhenHeComesBack) {
   EXPECT_EQ(of(kHero)->kind, MarchKind::Gather);
   EXPECT_EQ(say(Request("getResLandDetail", kFarm.castleId())).el(2)["h_id"].whole(), kHero);
   Time::advance(12 * 3600);
-  enter("beginner");
+  enterCity("beginner");
   EXPECT_TRUE(marches().empty());
   EXPECT_EQ(status(kHero), 0);
   EXPECT_GT(getItemNum(FOOD), food);
 }
 
 TEST_F(Marches, OneOfHisHeroesGathersAtAPlace) {
-  enter("beginner");
+  enterCity("beginner");
   constexpr Spot kFarm{128, 73};
   for (const int hero : {kHero, kOther}) ASSERT_EQ(say(Request("doAtkCastle", kFarm.castleId(), std::to_string(hero))).el(1).whole(), 1);
   pass(60);
@@ -137,7 +133,7 @@ TEST_F(Marches, OneOfHisHeroesGathersAtAPlace) {
 }
 
 TEST_F(Marches, CanBeHurriedAndCalledBack) {
-  enter("rich");
+  enterCity("rich");
   constexpr int kFar = 2000305, kGatherer = 1000201;
   const auto left = [&](int hero) { return of(hero)->until - getSvcTime(); };
   const int64_t before = left(kFar), gold = getItemNum(GOLD);
@@ -152,7 +148,7 @@ TEST_F(Marches, CanBeHurriedAndCalledBack) {
 }
 
 TEST_F(Marches, HelpAFriend) {
-  enter("rich");
+  enterCity("rich");
   constexpr int kGuard = 2000306, kFriend = 1241262, kEnemy = 1239271;
   EXPECT_EQ(say(Request("heroHelpDefend", kEnemy, "2000306", 1)).el(1).whole(), 0);
   ASSERT_EQ(say(Request("heroHelpDefend", kFriend, "2000306", 1)).el(1).whole(), 1);

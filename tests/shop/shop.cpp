@@ -18,10 +18,6 @@ namespace {
 
 class ShopTest : public Stage {
  protected:
-  void enter(const char* account = "rich") {
-    logIn(account);
-    enterCity();
-  }
   void visit(Shelf::Id shelf, int offer = 0) {             // and what he came for
     openShop(shelf, {.then = [this] { ++told; }}, offer ? Json::map({{"type", "vip"}, {"id", offer}}) : Json());
     pass(0.7);
@@ -41,7 +37,7 @@ class ShopTest : public Stage {
 };
 
 TEST_F(ShopTest, AnOfferIsSoldOnTheBestTerms) {
-  enter();
+  enterCity();
   const struct {
     int id;
     const char* offer;
@@ -110,7 +106,7 @@ TEST(ShopRules, APurchaseNamesTheWishItCameFrom) {
 }
 
 TEST_F(ShopTest, SpecialOffersAreFreeForAVoucherOrForGold) {
-  enter();
+  enterCity();
   visit(Shelf::OFFERS);
   const int64_t silver = getItemNum(SILVER), wood = getItemNum(WOOD), gold = getItemNum(GOLD);
   buy("lv_list", "银币");
@@ -136,7 +132,7 @@ TEST_F(ShopTest, SpecialOffersAreFreeForAVoucherOrForGold) {
 }
 
 TEST_F(ShopTest, WhatIsBoughtIsUsedAtOnce) {
-  enter();
+  enterCity();
   visit(Shelf::OFFERS, 215);
   const int64_t held = getItemNum(17204);
   buy("lv_list", ConfigData::row("vip_shop", 215)["name"].text());       // the free one
@@ -148,7 +144,7 @@ TEST_F(ShopTest, WhatIsBoughtIsUsedAtOnce) {
 }
 
 TEST_F(ShopTest, AShortageLeadsToWhatIsMissingAndBack) {
-  enter();
+  enterCity();
   remedy({WOOD}, {.screen = UI_TYPE::HERO, .then = [this] { ++told; }});
   pass(0.1);
   tap("btn_yes");
@@ -160,7 +156,7 @@ TEST_F(ShopTest, AShortageLeadsToWhatIsMissingAndBack) {
 }
 
 TEST_F(ShopTest, NobodyLosesAutomaticBuildingByBuyingMore) {
-  enter();
+  enterCity();
   visit(Shelf::OFFERS, 323);
   buy("lv_list", "自动建造", {"btn_buy"});
   EXPECT_TRUE(says("当前仍有自动升级x30，无法继续购买"));
@@ -168,7 +164,7 @@ TEST_F(ShopTest, NobodyLosesAutomaticBuildingByBuyingMore) {
 }
 
 TEST_F(ShopTest, ATalentGoesOnFromItsEnd) {
-  enter();
+  enterCity();
   visit(Shelf::OFFERS, 337);
   const auto end = [] {
     return rows::find(Uinfo::getInfoFromLocal(InfoType::PLAYER)["vip_talent"], "talent_type", VIP_TALENT_TYPE::ARMY_SPEED)["ts"].whole();
@@ -180,7 +176,7 @@ TEST_F(ShopTest, ATalentGoesOnFromItsEnd) {
 }
 
 TEST_F(ShopTest, VouchersAreKeptForWhoWouldRatherPay) {
-  enter();
+  enterCity();
   visit(Shelf::OFFERS);
   const auto note = [this] { return says("木材购买符(3)"); };
   EXPECT_TRUE(note());
@@ -196,7 +192,7 @@ TEST_F(ShopTest, VouchersAreKeptForWhoWouldRatherPay) {
 }
 
 TEST_F(ShopTest, APackIsBoughtOnce) {
-  enter();
+  enterCity();
   visit(Shelf::GIFTS);
   const int64_t gold = getItemNum(GOLD), sand = getItemNum(13002);
   const Widget pack = cell("lv_list", 1);
@@ -221,7 +217,7 @@ TEST_F(ShopTest, APackIsBoughtOnce) {
 }
 
 TEST_F(ShopTest, PacksOpenWhatBuildingsSayOfThem) {
-  enter();
+  enterCity();
   asPlayer([](server::Player& player) {
     player.setData("getUserConstFuncInfo", Json::array());
     player.setData("getVipGiftBuyInfo", Json::map({{"boughtGift", Json::array()}, {"boughtLvs", ""}}));
@@ -236,7 +232,7 @@ TEST_F(ShopTest, PacksOpenWhatBuildingsSayOfThem) {
 }
 
 TEST_F(ShopTest, GoodsCostWhatTheShelfSays) {
-  enter();
+  enterCity();
   visit(Shelf::MILITARY);
   const int64_t gold = getItemNum(GOLD), held = getItemNum(11006);
   EXPECT_TRUE(row("sv_list", "八时免战牌")["img_off"].shown());
@@ -248,7 +244,7 @@ TEST_F(ShopTest, GoodsCostWhatTheShelfSays) {
 
 TEST_F(ShopTest, ARobeIsBoughtForTokens) {
   constexpr int kHero = 2000305, kTokens = 68;
-  enter();
+  enterCity();
   showDialog("HeroFace", kHero);
   tap(cell("list", 3)["btn_shop"]);
   pass(0.5);
@@ -265,7 +261,7 @@ TEST_F(ShopTest, ARobeIsBoughtForTokens) {
 }
 
 TEST_F(ShopTest, ABeginnerIsToldWhatHeLacks) {
-  enter("beginner");
+  enterCity("beginner");
   visit(Shelf::ROBES);
   EXPECT_TRUE(says("60级以后开放皮肤商店"));
   visit(Shelf::LAST_SEEN);
@@ -275,7 +271,7 @@ TEST_F(ShopTest, ABeginnerIsToldWhatHeLacks) {
 }
 
 TEST_F(ShopTest, PointsOfFriendshipBuyGoods) {
-  enter();
+  enterCity();
   showDialog("ScoreShop");
   pass(0.3);
   const int64_t pills = getItemNum(14009);
@@ -291,7 +287,7 @@ TEST_F(ShopTest, PointsOfFriendshipBuyGoods) {
 }
 
 TEST_F(ShopTest, ACodeBringsItsGiftOnce) {
-  enter();
+  enterCity();
   showDialog("Cdkey");
   machine().clipboard = [] { return std::string(" KELVORA\n"); };
   tap("btn_copy");

@@ -12,16 +12,10 @@
 
 namespace {
 
-class VipTest : public Stage {
- protected:
-  void enter(const char* account = "rich") {
-    logIn(account);
-    enterCity();
-  }
-};
+class VipTest : public Stage {};
 
 TEST_F(VipTest, ExperienceFillsOneLevelAfterTheOther) {
-  enter();
+  enterCity();
   const struct {
     int64_t before, after;
     std::vector<VipStage> stages;
@@ -32,7 +26,7 @@ TEST_F(VipTest, ExperienceFillsOneLevelAfterTheOther) {
 }
 
 TEST_F(VipTest, ExperienceRaisesTheLevelAndShowsTheWayThere) {
-  enter("beginner");
+  enterCity("beginner");
   ASSERT_EQ(Uinfo::getUserVip(), 0);
   showDialog("VIP");
   EXPECT_TRUE(says("再充值130元宝可升级为VIP1"));
@@ -57,7 +51,7 @@ TEST_F(VipTest, ExperienceRaisesTheLevelAndShowsTheWayThere) {
 }
 
 TEST_F(VipTest, WhoLacksGoldIsLedToItWithHisWish) {
-  enter("beginner");
+  enterCity("beginner");
   answer("getPayNavigationId", ok(77));
   answer("doForwardShopByNavigation", refuse("主公可购买自动建造"));
   remedy({GOLD}, {.screen = UI_TYPE::HERO, .way = WAY_TYPE::HERO_WASH});
@@ -82,7 +76,7 @@ TEST_F(VipTest, WhoLacksGoldIsLedToItWithHisWish) {
 }
 
 TEST_F(VipTest, APackBoughtOnTheWayKeepsWhoWaits) {
-  enter();
+  enterCity();
   int told = 0;
   showDialog("VIP", 0, "", [&] { ++told; });
   pass(0.5);
@@ -125,7 +119,7 @@ TEST_F(VipTest, APartnerIsShownWhoAsks) {
   std::string opened;
   machine().open = [&](const std::string& address) { return opened = address, true; };
   setenv("KELVORA_OFFERS", "file:///etc/passwd", 1);
-  enter();
+  enterCity();
   EXPECT_FALSE(says("充值优惠"));
   setenv("KELVORA_OFFERS", "https://offers", 1);
   pass(1.1);
@@ -135,7 +129,7 @@ TEST_F(VipTest, APartnerIsShownWhoAsks) {
 }
 
 TEST_F(VipTest, PacksRunByAboveTheShop) {
-  enter();
+  enterCity();
   openShop(Shelf::OFFERS);
   pass(0.5);
   const auto page = [this] { return part("pv_gifts").as<PageView>()->page(); };

@@ -38,13 +38,14 @@ class TaskChain : public Stage {
   }
 
   void raise(int64_t pos, int64_t level) {
-    constexpr int64_t kPoor = 100;
-    constexpr int kPatience = 48;
+    constexpr int64_t kPoor = 100, kFirstEvening = 20;
+    // Until the twentieth level his tasks have brought what the next one costs; from then on he levies, hour by hour.
+    const int patience = lord.data("getPlayerInfo")["ulevel"].whole() < kFirstEvening ? 0 : 48;
     while (true) {
       const char* const list = pos > 100 ? "getAllResBuildingInfo" : "getBuildingInfo";
       if (rows::find(say(list).el(2), "building_pos", pos)["building_level"].whole() >= level || HasFailure()) return;
       for (int hours = 0; (*server::Command::find("doBuildingLvUp"))(lord, Json::array({pos, 0})).el(1).whole() == kPoor; ++hours) {
-        ASSERT_LT(hours, kPatience) << "too dear: " << pos;
+        ASSERT_LT(hours, patience) << "too dear: " << pos;
         wait(3600), say("doTax");
       }
       wait(rows::find(say("getBuildingTeamInfo").el(2), "building_pos", pos)["finish_left_ts"].whole());

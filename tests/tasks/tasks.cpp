@@ -27,10 +27,6 @@
 namespace {
 
 struct Tasks : Stage {
-  void enter(const char* account = "rich") {
-    logIn(account);
-    enterCity();
-  }
   void give(std::string_view tasks) {                      // as the server does
     push(2, fmt::format("[{}]", tasks));
     pass(0.1);
@@ -46,7 +42,7 @@ struct Tasks : Stage {
 TEST_F(Tasks, TheClockIsThatOfTheServer) {
   setenv("TZ", "IST-5:30", 1);
   tzset();
-  enter();
+  enterCity();
   pass(1.5);
   EXPECT_EQ(text("lbl_serverTime"), "UTC+5:30 " + Time::text(getSvcTime(), "%Y-%m-%d %H:%M:%S"));
   unsetenv("TZ");
@@ -76,7 +72,7 @@ TEST(Scripts, AreReadWithoutWhatNobodyCanDo) {
 }
 
 TEST_F(Tasks, StandInTheBarWithTheNextOneLowest) {
-  enter();
+  enterCity();
   give(
       R"([{"step": 1310, "finished": 0}, {"step": 1410, "finished": 1, "doValue": 900, "needValue": "2|900"}, {"step": 169, "finished": 0}, {"step": 4711}])");
   EXPECT_EQ(bar(), "招募弓兵(900/900); ");
@@ -95,7 +91,7 @@ TEST_F(Tasks, StandInTheBarWithTheNextOneLowest) {
 }
 
 TEST_F(Tasks, TheirScriptWaitsUntilItCanBeSeen) {
-  enter("beginner");
+  enterCity("beginner");
   showDialog("ModHelp");
   give(R"([{"step": 177, "finished": 0}, {"step": 1310, "finished": 1}])");       // whose reward he leaves for later
   give(R"([{"step": 177, "finished": 0}, {"step": 1310, "finished": 1}, {"step": 1410, "finished": 1}])");
@@ -112,7 +108,7 @@ TEST_F(Tasks, TheirScriptWaitsUntilItCanBeSeen) {
 }
 
 TEST_F(Tasks, TheirScriptAndCardsWaitForEachOther) {
-  enter("beginner");
+  enterCity("beginner");
   const auto show = [] { showCard(newFeature(FeatureType::WEAPON), [](const Fn& done) { done(); }); };
   show();
   give(R"([{"step": 177, "finished": 0}])");
@@ -129,7 +125,7 @@ TEST_F(Tasks, TheirScriptAndCardsWaitForEachOther) {
 }
 
 TEST_F(Tasks, ShowTheirPlaceOnTheMap) {
-  enter("beginner");
+  enterCity("beginner");
   constexpr struct {
     int type;
     const char *need, *place;
@@ -147,7 +143,7 @@ TEST_F(Tasks, ShowTheirPlaceOnTheMap) {
 }
 
 TEST_F(Tasks, LeadToWhereTheyAreDone) {
-  enter();
+  enterCity();
   constexpr struct {
     int type;
     const char *need, *opens;
@@ -186,7 +182,7 @@ TEST_F(Tasks, LeadToWhereTheyAreDone) {
 }
 
 TEST_F(Tasks, TheirScriptSurvivesWhateverHappens) {
-  enter();
+  enterCity();
   playGuide("1|1;16;1|2;2|4711;1|6");
   pass(0.2);
   EXPECT_TRUE(says("主公，您终于来了！"));
@@ -209,7 +205,7 @@ TEST_F(Tasks, TheirScriptSurvivesWhateverHappens) {
 }
 
 TEST_F(Tasks, WhatTheServerHidesForTheirScriptShowsInTheEnd) {
-  enter();
+  enterCity();
   constexpr int kBarracks = 21, kMine = 401;
   push(41, fmt::format(R"([{{"building_pos": {}}}, {{"building_pos": {}}}])", kBarracks, kMine));
   showDialog("ModHelp");
@@ -226,7 +222,7 @@ TEST_F(Tasks, WhatTheServerHidesForTheirScriptShowsInTheEnd) {
 }
 
 TEST_F(Tasks, ANewLevelLeadsToABuildingOnceHeLooksAtHisCity) {
-  enter();
+  enterCity();
   answer("getGuide2Step", Json::parse("[1, []]"));
   refetch(session(), {InfoType::NOTTASKGUIDE});
   showBattle(sampleFight());
@@ -261,7 +257,7 @@ TEST(Help, TurnsByNumberAndKnowsTheStageOfAnActivity) {
 }
 
 TEST_F(Tasks, TheHelpLeadsBackToItsOutline) {
-  enter();
+  enterCity();
   showDialog("ModHelp", 3003);
   EXPECT_EQ(text("lbl_title"), "背包");
   const auto entry = [this](int number) { return cell("list_help", number)["title"].text(); };
@@ -275,7 +271,7 @@ TEST_F(Tasks, TheHelpLeadsBackToItsOutline) {
 }
 
 TEST_F(Tasks, TheMapIsExplainedOnceAndOnlyToTheYoung) {
-  enter("beginner");
+  enterCity("beginner");
   int opened = 0;
   const auto look = [&](MapLesson lesson) { explainFirst(lesson, [&opened] { ++opened; }), pass(0.2); };
   look(MapLesson::Resource);

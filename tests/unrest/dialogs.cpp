@@ -14,10 +14,6 @@ namespace {
 
 class UnrestDialogs : public Stage {
  protected:
-  void enter(const char* account) {
-    logIn(account);
-    enterCity();
-  }
   void buy(int row, const char* button) {
     tap(cell("list_items", row)[button]);
     pass(0.3);
@@ -25,7 +21,7 @@ class UnrestDialogs : public Stage {
 };
 
 TEST_F(UnrestDialogs, TokensBuyHelpAgainstTheBandits) {
-  enter("rich");
+  enterCity("rich");
   showDialog("ActivityBanditsInvaded");
   pass(0.3);
   EXPECT_TRUE(says("黄巾军暴乱") && says("第一阶段倒计时") && says("第二阶段暂未开启"));
@@ -57,7 +53,7 @@ TEST_F(UnrestDialogs, TokensBuyHelpAgainstTheBandits) {
 }
 
 TEST_F(UnrestDialogs, BanditsMarchAgainstHisCastleInTheSecondPhase) {
-  enter("season");
+  enterCity("season");
   pass(4);
   EXPECT_TRUE(says("西凉军进攻我的城池"));
   showDialog("ActivityBanditsInvaded");
@@ -78,7 +74,7 @@ TEST_F(UnrestDialogs, BanditsMarchAgainstHisCastleInTheSecondPhase) {
 }
 
 TEST_F(UnrestDialogs, TheTyrantShowsHisArmies) {
-  enter("rich");
+  enterCity("rich");
   const int64_t now = getSvcTime();
   const auto open = [&](const Json& news) {
     answer("getAct179Info", ok(news));
@@ -106,7 +102,7 @@ TEST_F(UnrestDialogs, TheTyrantShowsHisArmies) {
 
 TEST_F(UnrestDialogs, StatesFightTheTyrantInTheCapital) {
   constexpr int kCapital = 1250250;
-  enter("rich");
+  enterCity("rich");
   passLong(1805);                                          // his vanguard has taken it
   ask(session(), Request("createAtkGroup", kCapital),
       [](const Reply& reply) { ask(session(), Request("addToGroup", reply.el(2), "2000304,2000306")); });
@@ -127,7 +123,7 @@ TEST_F(UnrestDialogs, StatesFightTheTyrantInTheCapital) {
 }
 
 TEST_F(UnrestDialogs, PiecesOfTheMapBringRewards) {
-  enter("season");
+  enterCity("season");
   showDialog("south_enemy_invade_rank", Uinfo::getActivityInfo(184));
   pass(0.3);
   EXPECT_TRUE(says("活动结束倒计时"));

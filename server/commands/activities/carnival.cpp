@@ -28,7 +28,7 @@ struct Measure {
 constexpr int64_t kRecharge = 1017;
 constexpr Measure kMeasures[] = {
     {401, PANEL_GUIDE_TYPE::PANEL_MAPPVE, [](const Player& player) { return levelOf(player, "ulevel"); }},
-    {402, PANEL_GUIDE_TYPE::PANEL_CITY, [](const Player& player) { return player.world["buildings"][std::to_string(BuildingType::PALACE)].whole(); }},
+    {402, PANEL_GUIDE_TYPE::PANEL_CITY, [](const Player& player) { return player.levelOf(BuildingType::PALACE); }},
     {403, PANEL_GUIDE_TYPE::PANEL_CHARGE, [](const Player& player) { return didInAll(player, Deed::Charged); }, kRecharge},
     {406, PANEL_GUIDE_TYPE::PANEL_CITY, [](const Player& player) { return didInAll(player, Deed::Recruited); }},
     {407, PANEL_GUIDE_TYPE::PANEL_WORLD, [](const Player& player) { return didInAll(player, Deed::BeatBandits); }},

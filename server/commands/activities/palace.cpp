@@ -6,7 +6,7 @@
 namespace server {
 namespace {
 
-const Ladder ladder{112, "主城升级", [](const Player& player) { return player.world["buildings"][std::to_string(BuildingType::PALACE)].whole(); }};
+const Ladder ladder{112, "主城升级", [](const Player& player) { return player.levelOf(BuildingType::PALACE); }};
 
 Json info(const Player& player) {
   Json steps = Json::array(), enabled = Json::array(), received = Json::array();

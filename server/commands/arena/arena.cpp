@@ -35,7 +35,7 @@ Troops defendersOf(const Player& player, const Json& rival) {         // the lin
   std::string sequence = other->world["arena"]["def_seq"].text();
   if (sequence.empty())
     for (const Json& hero : other->world["heroes"])
-      if (hero["enable"].as<Duty>() == Duty::Army) sequence += (sequence.empty() ? "" : ",") + hero["h_id"].text();
+      if (Hero{hero}.duty() == Duty::Army) sequence += (sequence.empty() ? "" : ",") + hero["h_id"].text();
   return lineUp(*other, sequence);
 }
 int64_t power(const Troops& troops) {

@@ -25,7 +25,7 @@ int64_t levelOf(const Player& player, const Json& techClass) {           // that
 bool isOffered(const Player& player, const Json& tech) {
   const std::vector<int64_t> need = numbers(tech["blvneed"].text(), '|');
   const Json before = ConfigData::find("tech", tech["tidneed"].whole());
-  const bool isBuilt = need.size() < 2 || player.world["buildings"][std::to_string(need[0])].whole() >= need[1];
+  const bool isBuilt = need.size() < 2 || player.levelOf(need[0]) >= need[1];
   return isBuilt && levelOf(player, tech["tclass"]) < tech["tlv"].whole() && (!before || levelOf(player, before["tclass"]) >= before["tlv"].whole());
 }
 

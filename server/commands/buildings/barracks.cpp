@@ -88,7 +88,7 @@ Json recruit(Player& player, const Camp& camp, int64_t troop, int64_t minutes) {
   if (row && static_cast<int64_t>(queue.size()) >= raised(player, camp.places)) return refuse("募兵队列已满");
 
   const bool isMilitia = camp.barracks == BARRACKS_MILITIA;
-  const Json level = ConfigData::find("lv_barr", player.world["buildings"][std::to_string(camp.barracks)].whole());
+  const Json level = ConfigData::find("lv_barr", player.levelOf(camp.barracks));
   const double rate = std::round(hiringRate(player, troop) * kWhole) / kWhole, speed = level["barr_speed"].real() * (1 + rate) * (isMilitia ? 2 : 1);
   const int64_t count = std::min(std::llround(static_cast<double>(minutes) * speed), static_cast<long long>(roomForSoldiers(player, troop)));
   if (count <= 0) return refuse("当前兵力已满");

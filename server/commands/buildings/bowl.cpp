@@ -26,7 +26,7 @@ Json drawn(const Json& all, int count) {
 
 Json bagsFor(const Player& player) {                       // that his city can pay for
   constexpr int64_t kGrown = 12;                           // level of the palace
-  const int64_t palace = player.world["buildings"][std::to_string(BuildingType::PALACE)].whole();
+  const int64_t palace = player.levelOf(BuildingType::PALACE);
   return drawn(player.world[palace < kGrown ? "smallBags" : "bowlBags"], kBags);
 }
 
@@ -151,7 +151,7 @@ Json bale(Player& player, int64_t resource) {
   return ok(gain, made);
 }
 
-bool hasBowl(const Player& player) { return player.world["buildings"][std::to_string(BuildingType::JU_BAO_PEN)].whole() > 0; }
+bool hasBowl(const Player& player) { return player.levelOf(BuildingType::JU_BAO_PEN) > 0; }
 Command::Answer inBowl(Command::Answer answer) {           // where he has one
   return [answer = std::move(answer)](Player& player, const Json& arguments) {
     return hasBowl(player) ? answer(player, arguments) : refuse("聚宝盆尚未建造");

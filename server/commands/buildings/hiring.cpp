@@ -12,8 +12,6 @@ namespace {
 
 constexpr int kForging = 1;
 
-int64_t palace(const Player& player) { return player.world["buildings"][std::to_string(BuildingType::PALACE)].whole(); }
-
 // "" when he is not to be had that way.
 std::string priceOf(Player& player, const Json& talent, const Json& last, bool forGold) {
   constexpr int kPaid = 7;                                 // the palace from which on the same smith is no longer free
@@ -22,7 +20,7 @@ std::string priceOf(Player& player, const Json& talent, const Json& last, bool f
   if (offer[forGold || isSmith(kind) ? "gold_employ" : "coin_employ"].whole() != id) return "";
   const std::string gold = fmt::format("10|{}", talent["need_gold"].whole());
   if (!isSmith(kind)) return forGold ? gold : fmt::format("1|{}", talent["need_coin"].whole());
-  const bool isFree = last["talent_id"].whole() != id || palace(player) < kPaid;
+  const bool isFree = last["talent_id"].whole() != id || player.levelOf(BuildingType::PALACE) < kPaid;
   return isFree == forGold ? "" : isFree ? "1|0" : gold;
 }
 

@@ -26,7 +26,7 @@ Json hires(Player& player, int kind) {
 Json talentOffer(Player& player, int kind) {
   Json best;
   for (const Json& step : ConfigData::rows("talent_building")) {
-    const int64_t level = player.world["buildings"][step["building_type"].text()].whole();
+    const int64_t level = player.levelOf(step["building_type"].whole());
     const bool isGrown = !best || player.profile().level() >= step["user_lv"].whole();
     if (step["talent_type"].whole() == kind && level >= step["building_level"].whole() && isGrown) best = step;
   }

@@ -13,7 +13,7 @@ namespace {
 
 constexpr int64_t kTraining = 60, kPause = 1800, kSecondsForGold = 120;
 
-int64_t levelOf(const Player& player) { return player.world["buildings"][std::to_string(BuildingType::WALL)].whole(); }
+int64_t levelOf(const Player& player) { return player.levelOf(BuildingType::WALL); }
 int64_t placesOf(const Player& player) { return ConfigData::find("lv_wall", levelOf(player))["hero_count"].whole(); }
 
 // He can become as good as the wall allows; guards of the same wall differ a little.

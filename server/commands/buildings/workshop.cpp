@@ -22,7 +22,7 @@ struct Shop {
   Json people, queues, reserved;
 };
 
-int64_t levelOf(const Player& player) { return player.world["buildings"][std::to_string(BuildingType::METERIALS_WORKSHOP)].whole(); }
+int64_t levelOf(const Player& player) { return player.levelOf(BuildingType::METERIALS_WORKSHOP); }
 
 // A queue at work on that from then on.
 Json started(Player& player, const Shop& shop, int64_t pos, const Json& plan, int64_t from) {
@@ -64,7 +64,7 @@ Shop shopOf(Player& player) {
     now.people = Json::map({{"people", 3000}, {"last_user_people", 3000}});
     now.queues = Json::array();
   }
-  const int64_t enough = 200 + 300 * player.world["buildings"][std::to_string(BuildingType::PALACE)].whole();
+  const int64_t enough = 200 + 300 * player.levelOf(BuildingType::PALACE);
   now.people.set("base_people", enough);
   now.people.set("max_people", 2 * enough - 1000);
   grow(now.people, player.now());

@@ -50,7 +50,7 @@ bool hasOthers(Player& player) {                           // by itself, meanwhi
 
 bool isClosed(const Player& player) {
   constexpr int kFrom = 4;
-  return player.world["buildings"][std::to_string(BuildingType::COUNSELLOR)].whole() < kFrom;
+  return player.levelOf(BuildingType::COUNSELLOR) < kFrom;
 }
 
 template <class... A> Json show(const Player& player, const A&... before) {

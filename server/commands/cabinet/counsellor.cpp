@@ -93,8 +93,7 @@ Json activate(Player& player) {
 template <class Answer> Command::Answer whileOpen(Answer answer) {
   return [answer](Player& player, const Json&) {
     constexpr int kFrom = 3;
-    const bool isOpen = player.world["buildings"][std::to_string(BuildingType::COUNSELLOR)].whole() >= kFrom &&
-                        player.profile().level() >= levelsOf(player)["need_lv_3"].whole();
+    const bool isOpen = player.levelOf(BuildingType::COUNSELLOR) >= kFrom && player.profile().level() >= levelsOf(player)["need_lv_3"].whole();
     return isOpen ? answer(player) : refuse("天策府尚未开放");
   };
 }

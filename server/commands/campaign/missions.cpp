@@ -42,7 +42,7 @@ std::vector<int64_t> chosen(const Player& player, const Json& text, bool armyOnl
   const Json all = player.world["heroes"];
   const auto fits = [&](int64_t id) {
     const Json hero = rows::find(all, "h_id", id);
-    return hero && std::ranges::count(ids, id) == 1 && (!armyOnly || hero["enable"].as<Duty>() == Duty::Army);
+    return hero && std::ranges::count(ids, id) == 1 && (!armyOnly || Hero{hero}.duty() == Duty::Army);
   };
   constexpr size_t kPlaces = 4;
   return ids.size() <= kPlaces && std::ranges::all_of(ids, fits) ? ids : std::vector<int64_t>();
@@ -210,7 +210,7 @@ Json keptHeroes(const Player& player) {                    // who learns from sw
   std::vector<int64_t> learners = numbers(player.world["learners"].text());
   if (learners.empty())
     for (const Json& hero : all)
-      if (hero["enable"].as<Duty>() == Duty::Army) learners.push_back(hero["h_id"].whole());
+      if (Hero{hero}.duty() == Duty::Army) learners.push_back(hero["h_id"].whole());
   for (const int64_t id : learners)
     if (const Json hero = rows::find(all, "h_id", id)) list.add(heroRecord(player, hero));
   return list;

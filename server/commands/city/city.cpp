@@ -111,7 +111,7 @@ void setMilitia(Player& player, int64_t troop) {
 // What keeps him from that level of a building; "" when nothing does but its price.
 std::string_view missing(Player& player, const Json& plan) {
   if (!plan) return "已达到最高等级";
-  if (player.world["buildings"][std::to_string(BuildingType::PALACE)].whole() < plan["need_main_lv"].whole()) return "官府等级不足";
+  if (player.levelOf(BuildingType::PALACE) < plan["need_main_lv"].whole()) return "官府等级不足";
   return player.profile().level() < plan["need_user_lv"].whole() ? "主公等级不足" : "";
 }
 

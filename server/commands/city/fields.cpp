@@ -3,6 +3,7 @@
 
 #include "game/buildings/output.h"
 #include "game/config/config_data.h"
+#include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/player/hero.h"
 #include "server/activities.h"
@@ -109,7 +110,7 @@ Json land(Player& player) {
     for (const Json& level : areas[area]) add(plots, ++pos, level.whole() >= 0, std::max<int64_t>(0, level.whole()));
   }
   for (int64_t area = 1; area <= std::ssize(kPalace); ++area)
-    for (int64_t pos = area * kArea + 1; player.world["buildings"]["10"].whole() >= kPalace[area - 1] && pos <= area * kArea + kAtFirst; ++pos)
+    for (int64_t pos = area * kArea + 1; player.levelOf(BuildingType::PALACE) >= kPalace[area - 1] && pos <= area * kArea + kAtFirst; ++pos)
       add(plots, pos, isFree(pos));
   addWon(player, plots);
   addNext(plots);

@@ -26,7 +26,7 @@ void beginDay(Player& player, Json& now) {
 
 Json gather(Player& player) {
   constexpr int64_t kFirst = 7;                            // portions a day, and one more at each second level
-  const int64_t level = player.world["buildings"][std::to_string(BuildingType::HEROSTAR)].whole();
+  const int64_t level = player.levelOf(BuildingType::HEROSTAR);
   if (level == 0) return {};
   Json now = player.data("getObservatoryInfo") ? player.data("getObservatoryInfo") : begun(player);
   now.set("observatory_output_daily_upper_bound", kFirst + level / 2);

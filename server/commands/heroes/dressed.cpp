@@ -9,6 +9,7 @@
 #include "game/core/rows.h"
 #include "game/items/gear.h"
 #include "game/ladies/lady.h"
+#include "game/player/hero.h"
 #include "server/bonuses.h"
 #include "server/commands/cabinet/books.h"
 #include "server/commands/cabinet/counsellor.h"
@@ -152,7 +153,7 @@ const Strength sciences(Strength::Science, [](const Player& player, const Json& 
 
 const Strength drill(Strength::Science, [](const Player& player, const Json& hero, Worth& worth) {
   constexpr int64_t kRow = 500;                            // each further row that he may lead brings a twentieth more soldiers
-  worth.add(SoldierRate, kRow * (soldierRows(player, hero["enable"].as<Duty>()) - kFewestRows));
+  worth.add(SoldierRate, kRow * (soldierRows(player, Hero{hero}.duty()) - kFewestRows));
 });
 
 }  // namespace

@@ -38,14 +38,14 @@ void fillGuard(Player& player, int64_t id) {
 
 Json refill(Player& player, int64_t id) {
   const Json hero = heroRow(player, id);
-  if (hero["enable"].as<Duty>() != Duty::Wall || !lacksSoldiers(heroRecord(player, hero))) return refuse("兵力已满");
+  if (Hero{hero}.duty() != Duty::Wall || !lacksSoldiers(heroRecord(player, hero))) return refuse("兵力已满");
   if (!payGold(player, kRefill)) return refuse("元宝不足");
   fillGuard(player, id);
   return ok(0, kRefill);
 }
 
 Json guards(const Player& player) {                        // in the order in which they get new soldiers
-  Json all = heroes(player, [](const Json& row) { return row["enable"].as<Duty>() == Duty::Wall; });
+  Json all = heroes(player, [](const Json& row) { return Hero{row}.duty() == Duty::Wall; });
   rows::sort(all, {{"in_defend", Up}, {"h_qua", Down}, {"h_lv", Down}, {"h_id", Up}});
   return all;
 }
@@ -82,13 +82,13 @@ Json fillUp(Player& player, const std::vector<int64_t>& ids) {        // 1 where
     filled += hero && fillUp(player, hero);
   }
   if (!filled) return ok(1);
-  return ok(heroes(player, [](const Json& row) { return row["enable"].as<Duty>() == Duty::Army; }), player.data("getAllSoldiers"));
+  return ok(heroes(player, [](const Json& row) { return Hero{row}.duty() == Duty::Army; }), player.data("getAllSoldiers"));
 }
 
 Json fillAll(Player& player, bool on) {
   player.set("getUserFuncInfo", "giveSoldiers", on ? 1 : 0);
   for (const Json& hero : Json(player.world["heroes"]))
-    if (on && hero["enable"].as<Duty>() == Duty::Army) fillUp(player, hero);
+    if (on && Hero{hero}.duty() == Duty::Army) fillUp(player, hero);
   return ok();
 }
 
@@ -126,11 +126,11 @@ Json exchangeGear(Player& player, int64_t one, int64_t other) {
 Json assign(Player& player, const Json& arguments, Duty duty) {
   const int64_t id = arguments.el(1).whole(), other = arguments.el(2).whole();
   const Json all = player.world["heroes"], hero = rows::find(all, "h_id", id), replaced = rows::find(all, "h_id", other);
-  const int64_t serving = std::count_if(all.begin(), all.end(), [duty](const Json& row) { return row["enable"].as<Duty>() == duty; });
+  const int64_t serving = std::count_if(all.begin(), all.end(), [duty](const Json& row) { return Hero{row}.duty() == duty; });
   if (!hero) return refuse("没有这名武将");
-  if (hero["enable"].as<Duty>() == duty) return refuse("该武将已上阵");
+  if (Hero{hero}.duty() == duty) return refuse("该武将已上阵");
   if (hero["in_attack"].flag() || replaced["in_attack"].flag()) return refuse("武将出征中");
-  if (other ? replaced["enable"].as<Duty>() != duty : serving >= placesOf(player, duty)) return refuse("武将数量已满");
+  if (other ? Hero{replaced}.duty() != duty : serving >= placesOf(player, duty)) return refuse("武将数量已满");
   const Json moved = other && arguments.el(3).flag() ? exchangeGear(player, id, other) : Json();
   if (other) serve(player, other, Duty::Free);
   serve(player, id, duty);
@@ -140,7 +140,7 @@ Json assign(Player& player, const Json& arguments, Duty duty) {
 
 Json relieve(Player& player, int64_t id) {
   const Json hero = heroRow(player, id);
-  if (const Duty duty = hero["enable"].as<Duty>(); duty != Duty::Resource && duty != Duty::Wall) return refuse("武将无法下阵");
+  if (const Duty duty = Hero{hero}.duty(); duty != Duty::Resource && duty != Duty::Wall) return refuse("武将无法下阵");
   if (hero["in_attack"].flag()) return refuse("武将出征中");
   serve(player, id, Duty::Free);
   return ok(recordOf(player, id));
@@ -150,7 +150,7 @@ Json lineUp(Player& player, const std::vector<int64_t>& order) {
   Json all = player.world["heroes"];
   for (size_t place = 0; place < order.size(); ++place) {
     Json hero = rows::find(all, "h_id", order[place]);
-    if (hero["enable"].as<Duty>() != Duty::Army) return refuse("没有这名武将");
+    if (Hero{hero}.duty() != Duty::Army) return refuse("没有这名武将");
     hero.set("in_defend", place + 1);
     rows::put(all, "h_id", hero);
   }
@@ -275,7 +275,7 @@ Json heroRecord(const Player& player, const Json& row) { return recordWith(playe
 std::vector<int64_t> powerBySource(const Player& player) {
   std::vector<int64_t> all(Strength::Jewels + 1);
   for (const Json& row : player.world["heroes"]) {
-    if (row["enable"].as<Duty>() != Duty::Army || !ConfigData::find("hero", row["h_id"].whole())) continue;
+    if (Hero{row}.duty() != Duty::Army || !ConfigData::find("hero", row["h_id"].whole())) continue;
     int64_t before = 0;
     for (size_t source = 0; source < all.size(); ++source) {
       const int64_t force = ConfigData::getHeroForce(recordWith(player, row, static_cast<Strength::Source>(source)));
@@ -335,7 +335,7 @@ void fillWhoComesHome(Player& player, const std::vector<int64_t>& ids) {
 void fillWhoIsHome(Player& player) {
   std::vector<int64_t> ids;
   for (const Json& hero : player.world["heroes"])
-    if (hero["enable"].as<Duty>() == Duty::Army) ids.push_back(hero["h_id"].whole());      // who is away gets none
+    if (Hero{hero}.duty() == Duty::Army) ids.push_back(hero["h_id"].whole());      // who is away gets none
   fillWhoComesHome(player, ids);
 }
 
@@ -363,8 +363,7 @@ void followPower(Player& player) {
   const auto worlds = [&player] { return Json::array({player.world, player.everybody->world}); };
   if (player.reckoned == worlds()) return;                 // nothing has changed, as after most questions
   int64_t power = 0;
-  for (const Json& hero : heroes(player, [](const Json& row) { return row["enable"].as<Duty>() == Duty::Army; }))
-    power += ConfigData::getHeroForce(hero);
+  for (const Json& hero : heroes(player, [](const Json& row) { return Hero{row}.duty() == Duty::Army; })) power += ConfigData::getHeroForce(hero);
   if (const Json known = player.data("getPlayerInfo")["upower"]; !known || known.whole() != power) {
     player.set("getPlayerInfo", "upower", power);
     player.push(kPower, power);

@@ -13,7 +13,7 @@ namespace {
 std::vector<int64_t> armyOf(const Player& player) {        // for who hasn't those heroes
   std::vector<int64_t> all;
   for (const Json& hero : player.world["heroes"])
-    if (hero["enable"].as<Duty>() == Duty::Army) all.push_back(hero["h_id"].whole());
+    if (Hero{hero}.duty() == Duty::Army) all.push_back(hero["h_id"].whole());
   return all;
 }
 

@@ -106,7 +106,7 @@ Gatherer gathererAt(Player& player, const Land& land) {
   Player* const who = land.row["uid"].whole() == player.uid ? &player : lord(player, land.row["uid"].whole());
   if (!who || land.row["is_battle"].whole() != kOccupied) return {};
   for (const Json& army : armies(*who))
-    if (army["errand"].text() == "gather" && army["phase"].text() == "there" && army["aim"].whole() == land.castleId().whole()) return {who, army};
+    if (staysAt(army, "gather", land.castleId())) return {who, army};
   return {};
 }
 
@@ -119,7 +119,7 @@ void leavePlace(Player& player, Json army, Outcome outcome, const Rival& rival =
 // Now and then a lord of another state wants the place for himself.
 const Later rivalComes{"rivalComes", [](Player& player, const Json& id) {
                          const Json army = rows::find(armies(player), "id", id.whole()), lord = enemyOf(player);
-                         if (army["phase"].text() != "there" || !lord) return;
+                         if (!isThere(army) || !lord) return;
                          const Contest fought = contest(player, landAt(player, army["aim"]), army, lord, false);
                          if (fought.taken) leavePlace(player, army, DrivenOff, {lord, fought.fight});
                        }};

@@ -62,11 +62,11 @@ Json defenders(Player& player, const Json& castleId) {
   if (castleId.whole() == player.data("getPlayerInfo")["castle_id"].whole()) {
     Json guests = player.world["guests"];
     for (const Help& ally : helpFor(player)) addHeroes(guests, *ally.lord, ally.army);
-    return ok(guests, ConfigData::find("lv_wall", player.world["buildings"][std::to_string(BuildingType::WALL)].whole())["help_hero_count"]);
+    return ok(guests, ConfigData::find("lv_wall", player.levelOf(BuildingType::WALL))["help_hero_count"]);
   }
   Json all = Json::array();
   for (const Json& army : armies(player))
-    if (army["errand"].text() == "help" && army["phase"].text() == "there" && army["aim"].whole() == castleId.whole()) addHeroes(all, player, army);
+    if (staysAt(army, "help", castleId)) addHeroes(all, player, army);
   return ok(all, kPlaces);
 }
 

@@ -14,8 +14,6 @@ namespace {
 
 constexpr int kSetsOut = 201;                              // push: another leg of a march
 
-int far(Spot one, Spot other) { return std::abs(one.x - other.x) + std::abs(one.y - other.y); }
-
 Json madeUpPlaces(Player& player) {                        // who marches against somebody who is played comes as a raid
   const std::vector<Player*> played = lords(player);
   Json all = Json::array();
@@ -31,8 +29,8 @@ Json aimOf(const Json& person, const Json& places) {
   const Spot home = Spot::of(person["castle_id"]);
   Json best;
   for (const Json& place : places) {
-    const int fields = far(home, Land{place}.spot());
-    if (place["state"] != person["ustate"] && fields > 1 && fields < (best ? far(home, Land{best}.spot()) : kMost)) best = place;
+    const int fields = home.fieldsTo(Land{place}.spot());
+    if (place["state"] != person["ustate"] && fields > 1 && fields < (best ? home.fieldsTo(Land{best}.spot()) : kMost)) best = place;
   }
   return best;
 }
@@ -40,7 +38,7 @@ Json aimOf(const Json& person, const Json& places) {
 // The march that he is on at that time, or the next one.
 Json marchAt(const Json& person, const Json& aim, int64_t now) {
   constexpr int64_t kField = 8, kRest = 90;
-  const int64_t way = kField * far(Spot::of(person["castle_id"]), Land{aim}.spot()), round = 2 * way + kRest;
+  const int64_t way = kField * Spot::of(person["castle_id"]).fieldsTo(Land{aim}.spot()), round = 2 * way + kRest;
   const int64_t start = now - (now + person["uid"].whole() * 997) % round, fights = start + way;
   return Json::map({{"bid", person["uid"]},
                     {"type", 1},

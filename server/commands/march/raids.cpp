@@ -83,7 +83,7 @@ const Later setsOut{"raidSetsOut", [](Player& player, const Json&) {
                       if (!enemy || own["protect_ts"].whole() > now || now < player.world[kRepelled].whole() + kLesson || awaitsRelief(player))
                         return;
                       const Spot home = Spot::of(own["castle_id"]), from = Spot::of(enemy["castle_id"]);
-                      const int64_t arrives = player.now() + kField * (std::abs(home.x - from.x) + std::abs(home.y - from.y));
+                      const int64_t arrives = player.now() + kField * home.fieldsTo(from);
                       expectAttack(player, arrives, enemy, arrives);
                       strikes.at(player, arrives, enemy["uid"]);
                     }};
@@ -97,7 +97,7 @@ bool isWounded(const Player& player, const Json& row) {
 std::map<int64_t, int64_t> placesOf(const Player& player) {
   Json army = Json::array();
   for (const Json& row : player.world["heroes"])
-    if (row["enable"].as<Duty>() == Duty::Army) army.add(heroRecord(player, row));
+    if (Hero{row}.duty() == Duty::Army) army.add(heroRecord(player, row));
   rows::sort(army, {{"h_qua", Down}, {"h_lv", Down}, {"h_id", Up}});
   std::vector<Defender> listed;
   for (const Json& hero : army) listed.push_back({hero["h_id"].as<int>(), hero["in_defend"].whole()});
@@ -150,7 +150,7 @@ Json preyOf(const Player& player) {
     const Spot his = Spot::of(who["castle_id"]);
     if (his.area() != home.area() || who["ustate"] == own["ustate"]) continue;
     prey = who;
-    if (who["ulevel"].whole() <= own["ulevel"].whole() + kAbove && std::abs(his.x - home.x) + std::abs(his.y - home.y) <= kNear) break;
+    if (who["ulevel"].whole() <= own["ulevel"].whole() + kAbove && his.fieldsTo(home) <= kNear) break;
   }
   return prey;
 }
@@ -224,7 +224,7 @@ Troops garrison(const Player& player) {
   Json own = Json::array();
   std::map<int64_t, int64_t> places = placesOf(player);
   for (const Json& hero : player.world["heroes"]) {
-    const Duty duty = hero["enable"].as<Duty>();
+    const Duty duty = Hero{hero}.duty();
     const bool isAtHome = duty == Duty::Army && !hero["in_attack"].flag();
     if (!isAtHome && (duty != Duty::Wall || isWounded(player, hero))) continue;
     const int64_t place = isAtHome ? 1 + places[hero["h_id"].whole()] : hero["in_defend"].whole();
@@ -244,10 +244,10 @@ Troops garrison(const Player& player) {
 
 std::vector<Help> helpFor(const Player& player) {
   std::vector<Help> all;
-  const int64_t home = player.data("getPlayerInfo")["castle_id"].whole();
+  const Json home = player.data("getPlayerInfo")["castle_id"];
   for (Player* const ally : lords(player))
     for (const Json& army : armies(*ally))
-      if (army["errand"].text() == "help" && army["phase"].text() == "there" && army["aim"].whole() == home) all.push_back({ally, army});
+      if (staysAt(army, "help", home)) all.push_back({ally, army});
   return all;
 }
 

@@ -46,8 +46,8 @@ bool hasPermit(const Player& player, int64_t item) { return rows::find(player.da
 
 // What one purchase brings: the more the higher his government house.
 int64_t amountOf(const Player& player, const Json& row) {
-  constexpr int64_t kGovernment = 10, kGuards = 39, kFirstTroop = 300, kThousand = 1000;
-  const int64_t item = row["itemid"].whole(), level = player.world["buildings"][std::to_string(kGovernment)].whole();
+  constexpr int64_t kGuards = 39, kFirstTroop = 300, kThousand = 1000;
+  const int64_t item = row["itemid"].whole(), level = player.levelOf(BuildingType::PALACE);
   const int64_t thousands =
       std::max<int64_t>(1, std::min(level * level * 74 / 100, level * level * level * 37 / 1000));   // about two levels of it at first
   switch (item) {

@@ -19,7 +19,7 @@ constexpr Kind kKinds[] = {{ABILITY_TYPE::ABILITY_TYPE_ATK, 20},
                            {ABILITY_TYPE::ABILITY_TYPE_BLOOD_ONE_COLOUM, 100},
                            {ABILITY_TYPE::ABILITY_TYPE_FORCIABLE_ATK, 5}};
 
-bool serves(const Json& hero) { return hero["enable"].as<Duty>() == Duty::Army; }
+bool serves(const Json& hero) { return Hero{hero}.duty() == Duty::Army; }
 const Kind& kindFor(const Json& hero) { return kKinds[hero["h_id"].whole() % std::ssize(kKinds)]; }
 int64_t amount(const Player& player, const Kind& kind) { return kind.each * stateRecord(player, stateOf(player))["lv"].whole(); }
 

@@ -23,7 +23,7 @@ constexpr const char* kRebuilt = "rebuilt";                // how often he has h
 
 // As much as the next level of his palace takes, or three times that: to be robbed shall be no way to riches.
 std::string goodsFor(const Player& player, bool isBetter) {
-  const int64_t palace = player.world["buildings"][std::to_string(BuildingType::PALACE)].whole(), share = isBetter ? 3 : 1;
+  const int64_t palace = player.levelOf(BuildingType::PALACE), share = isBetter ? 3 : 1;
   const Json plan = ConfigData::find("lv_building", BuildingType::PALACE, palace + 1);
   const auto upTo = [&](int64_t most, const char* price) { return plan ? std::min(most, share * plan[price].whole()) : most; };
   const int64_t silver = upTo(isBetter ? 500'000 : 20'000, "need_coin"), wood = upTo(isBetter ? 300'000 : 20'000, "need_wood");
@@ -32,9 +32,7 @@ std::string goodsFor(const Player& player, bool isBetter) {
 
 }  // namespace
 
-int64_t rebuildsLeft(const Player& player) {
-  return std::max<int64_t>(0, player.world["buildings"][std::to_string(BuildingType::WAREHOUSE)].whole() - player.world[kRebuilt].whole());
-}
+int64_t rebuildsLeft(const Player& player) { return std::max<int64_t>(0, player.levelOf(BuildingType::WAREHOUSE) - player.world[kRebuilt].whole()); }
 
 bool awaitsRelief(const Player& player) { return static_cast<bool>(player.data(kRelief)["reward"]); }
 

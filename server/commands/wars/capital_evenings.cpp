@@ -262,7 +262,7 @@ void follow(Player& player) {
   const CapitalField field(player, war);
   Json told = player.world[kTold] ? player.world[kTold] : Json::map();
   for (const Json& army : armies(player)) {
-    if (army["errand"].text() != kErrand || army["phase"].text() == "home") continue;
+    if (army["errand"].text() != kErrand || isReturning(army)) continue;
     const auto found =
         std::ranges::find_if(field.heroes, [&](const Json& hero) { return isOwn(player, hero) && hero["h_id"].text() == army["heroes"].text(); });
     if (found == field.heroes.end()) {

@@ -63,7 +63,7 @@ Json againstHim(Player& player, const Json& attack) {
 Json cityWars(Player& player) {
   Json all = Json::array();
   for (const Json& war : warsOf(player))
-    if (war["g_type"].whole() == BATTLE_TYPE::CITY_WAR) all.add(bothSides(player, war));
+    if (kindOf(war) == BATTLE_TYPE::CITY_WAR) all.add(bothSides(player, war));
   return all;
 }
 
@@ -71,7 +71,7 @@ Json warsAt(Player& player, const Json& castleId) {
   Json all = Json::array();
   const auto concerns = [&](const Json& war) { return rows::has(Json::array({war["aim_pos"], war["ori_pos"]}), castleId.whole()); };
   for (const Json& war : warsOf(player))
-    if (const int64_t kind = war["g_type"].whole(); concerns(war) && (kind == BATTLE_TYPE::CITY_WAR || kind == BATTLE_TYPE::AREA_WAR))
+    if (const BATTLE_TYPE::Id kind = kindOf(war); concerns(war) && (kind == BATTLE_TYPE::CITY_WAR || kind == BATTLE_TYPE::AREA_WAR))
       all.add(bothSides(player, war));
   if (castleId.whole() != player.data("getPlayerInfo")["castle_id"].whole()) return all;
   const Json attacks = player.data("getCastleDefInfo");

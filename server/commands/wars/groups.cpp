@@ -12,13 +12,11 @@
 #include "server/commands/battle/aftermath.h"
 #include "server/commands/battle/city_fights.h"
 #include "server/commands/battle/fights.h"
-#include "server/commands/draws/treasures.h"
 #include "server/commands/march/attacks.h"
 #include "server/commands/march/raids.h"
 #include "server/commands/march/reports.h"
 #include "server/commands/unrest/unrest.h"
-#include "server/commands/wars/inner_castles.h"
-#include "server/commands/world/castellans.h"
+#include "server/commands/wars/conquests.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
 #include "server/commands/world/towns.h"
@@ -60,6 +58,8 @@ Kept keptBy(Player& player, Json war) {
 
 }  // namespace
 
+BATTLE_TYPE::Id kindOf(const Json& war) { return war["g_type"].as<BATTLE_TYPE::Id>(); }
+
 Json warsOf(const Player& player) {
   Json all = ownWars(player);
   for (const Player* other : fellowPlayers(player))
@@ -97,15 +97,14 @@ bool serves(const Json& army, const Json& war, Side side) {
 }
 
 // What is due of another account may not have been worked off yet.
-bool isThere(const Player& player, const Json& army, const Json& war) {
-  const std::string phase = army["phase"].text();
-  return phase == "there" || (phase == "out" && army["end"].whole() <= std::min(player.now(), war["end_ts"].whole()));
+bool hasArrived(const Player& player, const Json& army, const Json& war) {
+  return isThere(army) || (isOnItsWay(army) && army["end"].whole() <= std::min(player.now(), war["end_ts"].whole()));
 }
 
 Troops ownTroops(const Player& player, const Json& war, Side side) {
   std::vector<int64_t> heroes;
   for (const Json& army : armies(player))
-    if (serves(army, war, side) && isThere(player, army, war))
+    if (serves(army, war, side) && hasArrived(player, army, war))
       for (const int64_t hero : numbers(army["heroes"].text())) heroes.push_back(hero);
   return troopsOf(player, heroes);
 }
@@ -118,7 +117,7 @@ int64_t lordsWith(const Player& player, const Json& war) {
 Troops fellows(const Player& player, const Json& war, Side side) {
   constexpr int64_t kOften = 8;                            // the strongest come to one war in so many, to others those behind them
   const Json state = war[side == Side::Attackers ? "state" : "def_state"];
-  const int64_t before = war["g_type"].whole() == BATTLE_TYPE::NATION_WAR ? war["gtid"].whole() % kOften : 0,
+  const int64_t before = kindOf(war) == BATTLE_TYPE::NATION_WAR ? war["gtid"].whole() % kOften : 0,
                 come = lordsWith(player, war) - (side == Side::Attackers ? 0 : 1);
   Troops all{.heroes = Json::array()};
   int64_t place = 0;                                       // in his state, the strongest first
@@ -142,7 +141,7 @@ std::vector<Player*> alliesIn(const Player& owner, const Json& war, Side side) {
 Troops holdersOf(Player& player, const Json& war) {        // the guards of a town stand before the lords of its state
   const Land land = landOf(player, war);
   Troops all = defendersOf(player, land);
-  if (takesLord(land) && war["g_type"].whole() == BATTLE_TYPE::NATION_WAR)
+  if (takesLord(land) && kindOf(war) == BATTLE_TYPE::NATION_WAR)
     for (const Json& hero : fellows(player, war, Side::Defenders).heroes) all.heroes.add(hero);
   return all;
 }
@@ -160,7 +159,7 @@ Troops sideOf(Player& player, const Json& war, Side side) {   // his own heroes 
     others = holdersOf(player, war);
   else if (const Json lord = person(player, war["uid"].whole()))
     others = troopsOf(lord);
-  else if (war["g_type"].whole() != BATTLE_TYPE::CITY_WAR)
+  else if (kindOf(war) != BATTLE_TYPE::CITY_WAR)
     others = fellows(player, war, side);
   if (own.heroes.size() == 0) return others;
   for (const Json& hero : others.heroes) own.heroes.add(hero);
@@ -220,7 +219,7 @@ void close(Player& player, const Json& war) {              // whoever is there o
   player.world.set(kWars, all);
   eachLord(player, war, [](Player& lord, int64_t group) {
     for (const Json& army : armies(lord))
-      if (army["group"].whole() == group && army["phase"].text() != "home") turnHome(lord, army);
+      if (army["group"].whole() == group && !isReturning(army)) turnHome(lord, army);
   });
 }
 
@@ -233,60 +232,8 @@ void tellAllGone(Player& player, const Json& war) {
 void tellTheLate(Player& player, const Json& war) {        // who were still on their way
   eachLord(player, war, [&war](Player& lord, int64_t group) {
     for (const Json& army : armies(lord))
-      if (army["group"].whole() == group && army["phase"].text() == "out" && !isThere(lord, army, war)) return tellLate(lord, war["aim_pos"]);
+      if (army["group"].whole() == group && isOnItsWay(army) && !hasArrived(lord, army, war)) return tellLate(lord, war["aim_pos"]);
   });
-}
-
-// A castle that has fallen is built up again somewhere else in its area.
-void flyAway(Player& player, const Land& castle) {
-  Json who = rows::find(people(player), "uid", castle.row["uid"].whole());
-  if (!who) return;                                        // who is played sees to it himself: endure()
-  who.set("castle_id", Realm{player}.anywhere(castle.spot().area()).castleId());
-  keepPerson(player, who);
-}
-
-bool isGuarded(const Land& land) { return land.type() == LandType::STATE_CAPITAL && land.state() > 0; }
-bool isTown(const Land& land) {                            // that a state can win: the capital has a war of its own
-  return land.kind().group == LandKind::Group::Town && land.kind().tap != LandKind::Tap::Capital && !isGuarded(land);
-}
-
-int64_t levelOf(const Land& town) {                        // as tasks and activities call it
-  constexpr int64_t kFamous = 21, kCapital = 29;
-  const int type = town.type();
-  if (type == LandType::CAPITAL || type == LandType::NEW_CAPITAL) return kCapital;
-  return type == LandType::FAMOUS || type == LandType::NEW_FAMOUS ? kFamous : town.row["land_lv"].whole();
-}
-
-void noteFall(Player& player, const Land& town, const Json& victor) {      // in the logs of both states
-  constexpr int kTaken = 106, kLost = 107;                 // sentences
-  const int64_t season = isImperial(stateOf(player)) ? kImperial : 0;
-  const Json place = Json::map({{"type", 7}, {"cid", town.castleId()}});
-  note(player, season + victor.whole(), kTaken, {place});
-  if (town.state() > 0) note(player, season + town.state(), kLost, {place, Json::map({{"type", 11}, {"state", victor}})});
-}
-
-void win(Player& player, const Json& war, const Land& land, bool hasFought, const std::vector<Player*>& allies) {
-  constexpr int64_t kPeace = 4 * 3600;
-  const Json state = war["state"];
-  if (war["g_type"].whole() == BATTLE_TYPE::AREA_WAR) return holdField(player, Spot::of(war["aim_pos"]), state);
-  if (land.type() == LandType::SNOWMAN) return beatCamp(player, land);
-  if (land.type() == LandType::CASTLE && hasFought) {
-    did(player, Deed::BeatLord, land.row["land_lv"].whole());
-    robTreasure(player, land.row);
-    return flyAway(player, land);
-  }
-  burn(player, land.spot());
-  if (land.type() == LandType::CASTLE) return;             // lords among themselves only bleed
-  noteFall(player, land, state);
-  keepTown(player, land.spot(), Json::map({{"state", state}, {"cqr_uid", state}, {"lord", ""}, {"protect_ts", player.now() + kPeace}}));
-  if (land.type() == LandType::NEW_FAMOUS) changeHands(player, land);
-  const bool isOwn = state == ownState(player);
-  if (isOwn) did(player, Deed::TookTown, levelOf(land));
-  if (!takesLord(land) || (!isOwn && allies.empty())) return;
-  electCastellan(isOwn ? player : *allies[0], land, hasFought);
-  Json fought = hasFought ? Json::array({player.uid}) : Json::array();
-  for (const Player* ally : allies) fought.add(ally->uid);
-  keepTown(player, land.spot(), Json::map({{"fought", fought}}));        // each of them can stand for its lord
 }
 
 // What the fight was for one who has taken part.
@@ -295,24 +242,24 @@ void takePart(Player& one, const Player& owner, const Json& war, const Land& lan
   const Json more = takeHome(one, log);
   keepFight(one, number, log);
   const Land place = land.row ? land : Land{Realm{one}.openField(Spot::of(war["aim_pos"]))};
-  sendReport(one, {partyOf(attackerOf(owner, war)), partyOf(one, place), number, won, war["g_type"].as<BATTLE_TYPE::Id>(), more});
+  sendReport(one, {partyOf(attackerOf(owner, war)), partyOf(one, place), number, won, kindOf(war), more});
 }
 void countPart(Player& ally, const Json& war, const Land& land, bool won, Side side) {  // a lord of another account has helped
-  if (war["g_type"].whole() != BATTLE_TYPE::CITY_WAR && won == (side == Side::Attackers)) did(ally, Deed::WonStateWar);
+  if (kindOf(war) != BATTLE_TYPE::CITY_WAR && won == (side == Side::Attackers)) did(ally, Deed::WonStateWar);
   if (won && side == Side::Attackers && isTown(land)) {
-    did(ally, Deed::BeatTown, levelOf(land));
-    did(ally, Deed::TookTown, levelOf(land));
+    did(ally, Deed::BeatTown, levelAsTown(land));
+    did(ally, Deed::TookTown, levelAsTown(land));
   }
 }
 
 bool isGone(const Json& war, const Land& land) {           // also when the castle has moved
-  if (war["g_type"].whole() == BATTLE_TYPE::AREA_WAR) return false;
+  if (kindOf(war) == BATTLE_TYPE::AREA_WAR) return false;
   return !land.row || (war["def_uid"] && !(war["def_uid"] == land.row["uid"]));
 }
 
 Json fought(const Player& player, const Json& war, const Land& land, const Troops& attackers, const Troops& defenders, int64_t number) {
-  const bool isOpen = war["g_type"].whole() == BATTLE_TYPE::AREA_WAR || land.type() == LandType::SNOWMAN;       // no walls
-  Json log = war["g_type"].whole() == BATTLE_TYPE::CITY_WAR
+  const bool isOpen = kindOf(war) == BATTLE_TYPE::AREA_WAR || land.type() == LandType::SNOWMAN;       // no walls
+  Json log = kindOf(war) == BATTLE_TYPE::CITY_WAR
                  ? cityFight(player, "city", attackers, defenders, number)
                  : stateFight(player, isOpen ? "wild" : "city", attackers, bared(defenders, land, attackers), number);
   log.set("battle_type", "city");                          // which shows whose heroes they are
@@ -340,24 +287,28 @@ void decide(Player& player, const Json& war) {
   own.set("rob_info", dropsOf(player.uid, loot, land.type() == LandType::CASTLE));
   log.set("rob_info", dropsOf(player.uid, loot, true));
   if (attacks || defends) takePart(player, player, war, land, own, number);
-  for (const Side side : {Side::Attackers, Side::Defenders})
-    for (Player* const ally : side == Side::Attackers ? with : against) {
+  const auto tellAllies = [&](const std::vector<Player*>& allies, Side side) {
+    for (Player* const ally : allies) {
       takePart(*ally, player, war, land, log, nextFight(*ally));
       countPart(*ally, war, land, won, side);
     }
+  };
+  tellAllies(with, Side::Attackers);
+  tellAllies(against, Side::Defenders);
   if (attacked) endure(*attacked, player.data("getPlayerInfo"), log, loot);
   if (!loot.empty()) present(player, loot);
-  if (won && attacks && !isRobbed && land.row) did(player, Deed::BeatTown, levelOf(land));
-  if (war["g_type"].whole() != BATTLE_TYPE::CITY_WAR && (won ? attacks : defends)) did(player, Deed::WonStateWar);
+  if (won && attacks && !isRobbed && land.row) did(player, Deed::BeatTown, levelAsTown(land));
+  if (kindOf(war) != BATTLE_TYPE::CITY_WAR && (won ? attacks : defends)) did(player, Deed::WonStateWar);
   if (tyrantHolds(player, land.spot()))
     hasKilled(player, soldiersOf(defenders.heroes) - soldiersOf(log["hero_info"]["def_hero"]));
   else if (won)
-    win(player, war, land, attacks, with);
+    conquer(player, war, land, attacks, with);
   tellTheLate(player, war);
   close(player, war);
-  player.everybody->push(kLandsChanged);
-  if (won) player.everybody->push(kAreaChanged);
-  if (won && land.spot().isCentral()) player.everybody->push(kRegionsChanged);
+  if (won)
+    tellAllMaps(player, land.spot());
+  else
+    player.everybody->push(kLandsChanged);
 }
 const Later fights{"warFights", [](Player& player, const Json& id) {
                      if (const Json war = rows::find(ownWars(player), "gtid", id.whole())) decide(player, war);
@@ -404,12 +355,21 @@ const Errand stateWar{"stateWar", {.duty = HERO_STATU::IN_NW, .out = "group", .t
 const Errand cityWar{"cityWar", {.duty = HERO_STATU::IN_NW, .out = "group_player", .there = "group_player", .arrives = muster}};
 const Errand snowmanHunt{"snowmanHunt", {.duty = HERO_STATU::IN_NW, .out = "group_act", .there = "group_act", .arrives = muster}};
 
+const char* errandOf(BATTLE_TYPE::Id kind) {
+  switch (kind) {
+    case BATTLE_TYPE::CITY_WAR: return "cityWar";
+    case BATTLE_TYPE::ATK_ACT: return "snowmanHunt";
+    default: return "stateWar";
+  }
+}
+
 Json join(Player& player, const Json& war, const std::string& heroes, Side side) {
   const bool attacks = side == Side::Attackers;
   if (!war || war["end_ts"].whole() <= player.now()) return refuse("战斗已经开始");
   if (attacks && war["state"].whole() != ownState(player).whole()) return refuse("无法攻击此城");
   if (const Json refusal = whyNot(player, heroes)) return refusal;
-  const int64_t kind = war["g_type"].whole(), march = marchSeconds(player, war["aim_pos"], war["land_type"].as<int>());
+  const BATTLE_TYPE::Id kind = kindOf(war);
+  const int64_t march = marchSeconds(player, war["aim_pos"], war["land_type"].as<int>());
   if (kind == BATTLE_TYPE::AREA_WAR) {                     // the others ask for no food
     const std::string food = marchFood(player, heroes, march);
     if (!pay(player, food)) return tooPoor(player, food);
@@ -421,10 +381,7 @@ Json join(Player& player, const Json& war, const std::string& heroes, Side side)
   }
   if (const Json own = armies(player); kind != BATTLE_TYPE::ATK_ACT && !rows::find(own, "group", war["gtid"].whole()))   // once for each war
     serve(player, kind == BATTLE_TYPE::CITY_WAR ? Service::CityWar : Service::StateWar);
-  setOut(player,
-         kind == BATTLE_TYPE::CITY_WAR  ? "cityWar"
-         : kind == BATTLE_TYPE::ATK_ACT ? "snowmanHunt"
-                                        : "stateWar",
+  setOut(player, errandOf(kind),
          Json::map({{"heroes", heroes}, {"aim", war["aim_pos"]}, {"group", war["gtid"]}, {"until", war["end_ts"]}, {"defends", attacks ? 0 : 1}}),
          march);
   return ok();
@@ -466,7 +423,7 @@ Json beginLandWar(Player& player, const Json& castleId) {
   if (!field.row || !isDisputed || field.owner() == ownState(player).as<int>()) return refuse("无法对此地发起掠地");
   if (field.isProtected()) return refuse("对方处于保护中");
   for (const Json& war : warsOf(player))                   // a friend has begun it: he joins him
-    if (war["g_type"].whole() == BATTLE_TYPE::AREA_WAR && war["aim_pos"].whole() == castleId.whole() && war["state"] == ownState(player))
+    if (kindOf(war) == BATTLE_TYPE::AREA_WAR && war["aim_pos"].whole() == castleId.whole() && war["state"] == ownState(player))
       return ok(war["gtid"]);
   const Json war = open(player, field, BATTLE_TYPE::AREA_WAR, player.uid, ownState(player), untilFight(player, castleId, field.type()));
   player.everybody->push(kLandsChanged);
@@ -536,9 +493,9 @@ Json huntersOf(Player& player, const Json& castleId) {     // how many lords, an
 
 Json leaveWar(Player& player, const Json& given) {
   const Json war = warWith(player, given.el(1));
-  if (war["g_type"].whole() == BATTLE_TYPE::CITY_WAR && war["uid"].whole() == player.uid) return Json::array({2, war["gtid"]});
+  if (kindOf(war) == BATTLE_TYPE::CITY_WAR && war["uid"].whole() == player.uid) return Json::array({2, war["gtid"]});
   for (const Json& army : armies(player))
-    if (army["id"].whole() == given.el(2).whole() && army["phase"].text() != "home") {
+    if (army["id"].whole() == given.el(2).whole() && !isReturning(army)) {
       turnHome(player, army);
       return ok();
     }
@@ -551,8 +508,7 @@ std::optional<Land> someNear(Player& player, const std::function<bool(const Land
   const Spot home = player.home();
   std::vector<Land> found;
   for (const Json& place : Realm{player}.places())
-    if (const Land land{place}; std::abs(land.spot().x - home.x) + std::abs(land.spot().y - home.y) < kNear && !land.isProtected() && fits(land))
-      found.push_back(land);
+    if (const Land land{place}; land.spot().fieldsTo(home) < kNear && !land.isProtected() && fits(land)) found.push_back(land);
   return found.empty() ? std::nullopt : std::optional(found[static_cast<size_t>(roll(0, static_cast<int>(found.size()) - 1))]);
 }
 
@@ -581,23 +537,6 @@ void attackCastle(Player& player) {
   player.everybody->push(kLandsChanged);
 }
 
-// The guard of the state's seat wins back what it has lost, a town each fourth hour. Where a lord has settled in, he stays.
-void winBack(Player& player) {
-  constexpr int64_t kHour = 3600, kPatrol = 4;
-  if (isInSeason(player) || gameTime() / kHour % kPatrol != 0) return;
-  const Json state = ownState(player);
-  for (const Spot spot : lostTowns(player, state.whole())) {
-    const Land town = townAt(player, spot.castleId());
-    if (town.isProtected() || town.isAttacked() || hasLord(town)) continue;
-    noteFall(player, town, state);
-    keepTown(player, spot, Json::map({{"state", state}, {"cqr_uid", state}, {"lord", ""}}));
-    player.everybody->push(kLandsChanged);
-    player.everybody->push(kAreaChanged);
-    if (spot.isCentral()) player.everybody->push(kRegionsChanged);
-    return;
-  }
-}
-
 const Later quarrel{"statesQuarrel", [](Player& player, const Json&) {
                       constexpr int64_t kPause = 3600;
                       const int64_t now = gameTime();
@@ -618,7 +557,7 @@ Json warsAt(Player& player, const Json& castleId) {
 Json stateWars(const Player& player) {
   Json all = Json::array();
   for (const Json& war : warsOf(player))
-    if (war["g_type"].whole() == BATTLE_TYPE::NATION_WAR) all.add(war);
+    if (kindOf(war) == BATTLE_TYPE::NATION_WAR) all.add(war);
   return all;
 }
 

@@ -42,9 +42,7 @@ Json info(Player& player, const Json&) {
 Json strike(Player& player, const Json& arguments) {
   const std::vector<int64_t> heroes = numbers(arguments.el(1).text());
   const Json all = player.world["heroes"];
-  const auto isThere = [&](int64_t id) {
-    return rows::find(all, "h_id", id)["enable"].as<Duty>() == Duty::Army && std::ranges::count(heroes, id) == 1;
-  };
+  const auto isThere = [&](int64_t id) { return Hero{rows::find(all, "h_id", id)}.duty() == Duty::Army && std::ranges::count(heroes, id) == 1; };
   if (strength(player) == 0) return refuse("首领已撤退");
   if (doneToday(player, kAttack) > 0) return refuse("今日次数已用完");
   if (heroes.empty() || !std::ranges::all_of(heroes, isThere)) return refuse("请选择武将");

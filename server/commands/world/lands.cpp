@@ -54,15 +54,24 @@ int stateAround(Spot spot) {                               // each has a third o
 constexpr Spot kSeats[] = {{250, 290}, {210, 230}, {290, 230}};            // of the three states
 
 Json town(const Json& row) {
+  constexpr int kFamous = 21, kCapital = 25;
   const Spot site = siteOf(row);
   const int64_t level = row["castle_level"].whole();
-  constexpr int kFamous = 21, kCapital = 25;
-  Json land = record(site, level == kCapital ? LandType::CAPITAL : level == kFamous ? LandType::FAMOUS : LandType::TOWN, level);
-  if (level == kCapital) land.set("land_lv", 5);
-  if (level == kFamous) land.set("land_lv", pick(site, 2, 3, 8));
-  const auto seat = std::ranges::find(kSeats, site);
-  if (seat != std::end(kSeats)) land.set("land_type", LandType::STATE_CAPITAL);
-  const int state = level == kCapital ? 1 : seat != std::end(kSeats) ? static_cast<int>(seat - kSeats) + 1 : stateAround(site);
+  Json land = record(site, LandType::TOWN, level);
+  int state = stateAround(site);
+  if (level == kFamous) {
+    land.set("land_type", LandType::FAMOUS);
+    land.set("land_lv", pick(site, 2, 3, 8));
+  }
+  if (level == kCapital) {
+    land.set("land_type", LandType::CAPITAL);
+    land.set("land_lv", 5);
+    state = 1;
+  }
+  if (const auto seat = std::ranges::find(kSeats, site); seat != std::end(kSeats)) {
+    land.set("land_type", LandType::STATE_CAPITAL);
+    state = static_cast<int>(seat - kSeats) + 1;
+  }
   land.set("state", state);
   land.set("cqr_uid", state);
   return land;
@@ -113,16 +122,16 @@ Json castle(const Json& person, int64_t level, int64_t skin) {
   return land;
 }
 Json castleOf(const Json& person, int64_t now) {
-  constexpr int kSkins[] = {10, 20, 40, 50};
-  const int64_t level = person["ulevel"].whole(), uid = person["uid"].whole();
-  Json land = castle(person, std::min<int64_t>(40, 4 + level * 3 / 10), level >= 90 && uid % 3 == 0 ? kSkins[uid / 3 % 4] : 1);
+  constexpr int64_t kUsual = 1, kSkins[] = {10, 20, 40, 50}, kGreat = 90, kTopPalace = 40;
+  const int64_t level = person["ulevel"].whole(), uid = person["uid"].whole(), palace = std::min(kTopPalace, 4 + level * 3 / 10);
+  const bool isAdorned = level >= kGreat && uid % 3 == 0;  // a third of the great lords have bought another look
+  Json land = castle(person, palace, isAdorned ? kSkins[uid / 3 % std::ssize(kSkins)] : kUsual);
   addSummons(land, officersCall(person, now), now);
   return land;
 }
 Json castleOf(const Player& player) {                      // his own, or that of another lord who is played
   const Json skins = player.data("getAllSkin");
-  Json land = castle(player.data("getPlayerInfo"), player.world["buildings"][std::to_string(BuildingType::PALACE)].whole(),
-                     rows::find(skins, "state", 1)["city_skin"].whole());
+  Json land = castle(player.data("getPlayerInfo"), player.levelOf(BuildingType::PALACE), rows::find(skins, "state", 1)["city_skin"].whole());
   land.set("flag", rows::find(player.world["getShowFlag"].el(3), "state", 1)["flag"].whole());
   land.set("is_under_atk", player.data("getCastleDefInfo")["group"].size() > 0 ? 1 : 0);
   land.set("act_buff", Json::map({{"act_184_buff", southernSpell(player)}}));

@@ -55,12 +55,12 @@ Json findings(const Player& lord) {                        // of one who is play
   for (int troop = SoldierType::FOOT; troop <= SoldierType::RIDER; ++troop)
     soldiers.add(Json::map({{"type", troop}, {"count", rows::find(lord.data("getAllSoldiers"), "stype", kHeld + troop)["scount"]}}));
   for (const Json& row : lord.world["heroes"])
-    if (row["enable"].as<Duty>() == Duty::Army) {
+    if (Hero{row}.duty() == Duty::Army) {
       Json hero = heroRecord(lord, row);
       hero.set("status", row["in_attack"].whole());
       heroes.add(hero);
     }
-  const int64_t wall = lord.world["buildings"][std::to_string(BuildingType::WALL)].whole();
+  const int64_t wall = lord.levelOf(BuildingType::WALL);
   return Json::map({{"people", lord.world["workshop"]["people"]["people"].whole()},
                     {"resInfo", lord.data("getUserResource")},
                     {"building", Json::array({Json::map({{"building_type", static_cast<int>(BuildingType::WALL)}, {"building_level", wall}})})},

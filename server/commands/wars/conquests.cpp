@@ -1,0 +1,95 @@
+#include "server/commands/wars/conquests.h"
+
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "server/commands/draws/treasures.h"
+#include "server/commands/march/attacks.h"
+#include "server/commands/wars/groups.h"
+#include "server/commands/wars/inner_castles.h"
+#include "server/commands/world/castellans.h"
+#include "server/commands/world/changes.h"
+#include "server/commands/world/lands.h"
+#include "server/commands/world/towns.h"
+#include "server/deeds.h"
+#include "server/game_time.h"
+#include "server/people.h"
+#include "server/states.h"
+
+namespace server {
+namespace {
+
+// A castle that has fallen is built up again somewhere else in its area.
+void flyAway(Player& player, const Land& castle) {
+  Json who = rows::find(people(player), "uid", castle.row["uid"].whole());
+  if (!who) return;                                        // who is played sees to it himself: endure()
+  who.set("castle_id", Realm{player}.anywhere(castle.spot().area()).castleId());
+  keepPerson(player, who);
+}
+
+void noteFall(Player& player, const Land& town, const Json& victor) {      // in the logs of both states
+  constexpr int kTaken = 106, kLost = 107;                 // sentences
+  const int64_t season = isImperial(stateOf(player)) ? kImperial : 0;
+  const Json place = Json::map({{"type", 7}, {"cid", town.castleId()}});
+  note(player, season + victor.whole(), kTaken, {place});
+  if (town.state() > 0) note(player, season + town.state(), kLost, {place, Json::map({{"type", 11}, {"state", victor}})});
+}
+
+void conquerTown(Player& player, const Json& state, const Land& town, bool hasFought, const std::vector<Player*>& allies) {
+  constexpr int64_t kPeace = 4 * 3600;
+  noteFall(player, town, state);
+  keepTown(player, town.spot(), Json::map({{"state", state}, {"cqr_uid", state}, {"lord", ""}, {"protect_ts", player.now() + kPeace}}));
+  if (town.type() == LandType::NEW_FAMOUS) changeHands(player, town);
+  const bool isOwn = state.whole() == player.profile().state();
+  if (isOwn) did(player, Deed::TookTown, levelAsTown(town));
+  if (!takesLord(town) || (!isOwn && allies.empty())) return;
+  electCastellan(isOwn ? player : *allies[0], town, hasFought);
+  Json fought = hasFought ? Json::array({player.uid}) : Json::array();
+  for (const Player* ally : allies) fought.add(ally->uid);
+  keepTown(player, town.spot(), Json::map({{"fought", fought}}));        // each of them can stand for its lord
+}
+
+}  // namespace
+
+bool isGuarded(const Land& land) { return land.type() == LandType::STATE_CAPITAL && land.state() > 0; }
+bool isTown(const Land& land) { return land.kind().group == LandKind::Group::Town && land.kind().tap != LandKind::Tap::Capital && !isGuarded(land); }
+
+int64_t levelAsTown(const Land& town) {
+  constexpr int64_t kFamous = 21, kCapital = 29;
+  const int type = town.type();
+  if (type == LandType::CAPITAL || type == LandType::NEW_CAPITAL) return kCapital;
+  return type == LandType::FAMOUS || type == LandType::NEW_FAMOUS ? kFamous : town.row["land_lv"].whole();
+}
+
+void conquer(Player& player, const Json& war, const Land& land, bool hasFought, const std::vector<Player*>& allies) {
+  if (kindOf(war) == BATTLE_TYPE::AREA_WAR) return holdField(player, Spot::of(war["aim_pos"]), war["state"]);
+  if (land.type() == LandType::SNOWMAN) return beatCamp(player, land);
+  if (land.type() == LandType::CASTLE && hasFought) {
+    did(player, Deed::BeatLord, land.row["land_lv"].whole());
+    robTreasure(player, land.row);
+    return flyAway(player, land);
+  }
+  burn(player, land.spot());
+  if (land.type() != LandType::CASTLE) conquerTown(player, war["state"], land, hasFought, allies);   // lords among themselves only bleed
+}
+
+// Where a lord has settled in, he stays.
+void winBack(Player& player) {
+  constexpr int64_t kHour = 3600, kPatrol = 4;
+  if (isInSeason(player) || gameTime() / kHour % kPatrol != 0) return;
+  const int state = player.profile().state();
+  for (const Spot spot : lostTowns(player, state)) {
+    const Land town = townAt(player, spot.castleId());
+    if (town.isProtected() || town.isAttacked() || hasLord(town)) continue;
+    noteFall(player, town, state);
+    keepTown(player, spot, Json::map({{"state", state}, {"cqr_uid", state}, {"lord", ""}}));
+    return tellAllMaps(player, spot);
+  }
+}
+
+void tellAllMaps(const Player& player, Spot spot) {
+  player.everybody->push(kLandsChanged);
+  player.everybody->push(kAreaChanged);
+  if (spot.isCentral()) player.everybody->push(kRegionsChanged);
+}
+
+}  // namespace server

@@ -1,0 +1,17 @@
+#pragma once
+#include <vector>
+
+#include "game/world/land.h"
+#include "server/player.h"
+
+namespace server {
+
+// What a won war changes on the map.
+bool isTown(const Land&);                                  // that a state can win: the capital has a war of its own
+bool isGuarded(const Land&);                               // the seat of a state, which nobody can win
+int64_t levelAsTown(const Land&);                          // as tasks and activities call it
+void conquer(Player&, const Json& war, const Land&, bool hasFought, const std::vector<Player*>& allies);
+void winBack(Player&);                                     // a town each fourth hour, by the guard of his state's seat
+void tellAllMaps(const Player&, Spot);                     // that what stands there has another master
+
+}  // namespace server
