@@ -56,9 +56,12 @@ constexpr struct Visit {
 } kVisits[] = {{100040, "City"}, {100050, "MapModNext"}, {100060, "MapPve"}, {100090, "HeroModNext"}};
 
 void reportVisits() {
+  constexpr double kLook = 2;                              // he looks around before a reward covers what he came for
   for (const auto& [task, place] : kVisits)
     if (UinfoInterface::hasTaskByType(task) && (GameUI::getCurUIName() == place || DialogManager.isShow(place)))
-      ask(my->session, Request("finishSpecialTask", task).quiet().once());
+      my->session.after(kLook, [task] {
+        if (UinfoInterface::hasTaskByType(task)) ask(my->session, Request("finishSpecialTask", task).quiet().once());
+      });
 }
 
 // ---- What the bar shows
