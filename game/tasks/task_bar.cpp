@@ -79,7 +79,7 @@ void tapped(const Task& task) {
 void point(const Widget& cell) {                           // the hand, and a light that comes and goes
   constexpr double kBlink = 0.8;
   const Size size = cell.size();
-  showGuideHand(cell, Hand::Down, false, Point{size.width * 0.63f, size.height * 1.3f});
+  showGuideHand(cell, Hand::Down, false, Point{size.width * 0.9f, size.height * 1.3f});
   cell["img_finish"].show().node()->run(forever(sequence(fadeOut(kBlink), fadeIn(kBlink))));
 }
 
