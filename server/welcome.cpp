@@ -13,10 +13,10 @@
 namespace server {
 namespace {
 
-Json lordOfHisState(const Player& player, int64_t place) { // from the smallest castle, 0 for the largest
+Json lordOfHisState(const Player& player, int64_t place) { // from the smallest castle that may talk, 0 for the largest
   Json fellows = Json::array();
   for (const Json& each : people(player))
-    if (each["ustate"] == player.data("getPlayerInfo")["ustate"]) fellows.add(each);
+    if (each["ustate"] == player.data("getPlayerInfo")["ustate"] && each["ulevel"].whole() >= kTalksFrom) fellows.add(each);
   return fellows.el(place ? std::max<int64_t>(1, fellows.size() + 1 - place) : 1);
 }
 
