@@ -53,6 +53,9 @@ std::string buildingGain(int building) {
                                                     {TAVERN, "聚贤馆可招募武将"},
                                                     {JU_BAO_PEN, "聚宝可获得资源和道具"},
                                                     {COUNSELLOR, "每个等级的内阁开启一项新功能"}};
+  if (building == PALACE)
+    if (const Json opened = ConfigData::find("act_112", Building{Uinfo::getBinfoByPos(PALACE)}.level() + 1))
+      return tr("升级后开启：{1}", {opened["name"]});
   const auto gain = std::ranges::find(kGains, building, &std::pair<int, const char*>::first);
   return gain == std::end(kGains) ? "" : tr(gain->second);
 }
