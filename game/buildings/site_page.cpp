@@ -3,6 +3,7 @@
 #include "game/config/config_data.h"
 #include "game/config/pictures.h"
 #include "game/player/building.h"
+#include "game/player/lord.h"
 
 SitePage::SitePage() {
   ui["btn_upgrade"].onTap([this] { begin(); }, SoundType::BUILDING_START);
@@ -54,7 +55,8 @@ std::string buildingGain(int building) {
                                                     {JU_BAO_PEN, "聚宝可获得资源和道具"},
                                                     {COUNSELLOR, "每个等级的内阁开启一项新功能"}};
   if (building == PALACE)
-    if (const Json opened = ConfigData::find("act_112", Building{Uinfo::getBinfoByPos(PALACE)}.level() + 1))
+    if (const Json opened = ConfigData::find("act_112", Building{Uinfo::getBinfoByPos(PALACE)}.level() + 1);
+        opened && opened["user_lv"].whole() <= Uinfo::getPlayerLv())
       return tr("升级后开启：{1}", {opened["name"]});
   const auto gain = std::ranges::find(kGains, building, &std::pair<int, const char*>::first);
   return gain == std::end(kGains) ? "" : tr(gain->second);
