@@ -127,7 +127,9 @@ void showFinished() {
   constexpr double kPause = 0.3;
   const std::vector<Task> tasks = tasksInOrder();
   if (VariantMark::blockAutoShow.flag() || DialogManager.isShow("TaskShow") || tasks.empty() || !tasks[0].finished()) return;
-  if (MessageManager::isSpeaking() || MessageManager::isPresenting()) return my->session.after(kPause, showFinished);
+  constexpr int kFarAway[] = {34, 1000, 1001, 1006};        // done by an army, whatever he does meanwhile
+  const bool isBusy = std::ranges::count(kFarAway, tasks[0].type()) && !DialogManager.order().empty();
+  if (isBusy || MessageManager::isSpeaking() || MessageManager::isPresenting()) return my->session.after(kPause, showFinished);
   openDialog("TaskShow", tasks[0].row);
 }
 
