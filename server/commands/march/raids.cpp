@@ -238,7 +238,7 @@ Troops garrison(const Player& player) {
   for (const Json& hero : heroes.heroes) all.heroes.add(hero);
   for (const Json& guest : player.world["guests"]) all.heroes.add(guestsHero(player, guest));
   for (const Help& ally : helpFor(player))
-    for (const Json& hero : troopsOf(*ally.lord, numbers(ally.army["heroes"].text())).heroes) all.heroes.add(hero);
+    for (const Json& hero : troopsOf(*ally.lord, ally.army.heroes()).heroes) all.heroes.add(hero);
   return all;
 }
 
@@ -246,8 +246,8 @@ std::vector<Help> helpFor(const Player& player) {
   std::vector<Help> all;
   const Json home = player.data("getPlayerInfo")["castle_id"];
   for (Player* const ally : lords(player))
-    for (const Json& army : armies(*ally))
-      if (staysAt(army, "help", home)) all.push_back({ally, army});
+    for (const Army& army : armies(*ally))
+      if (army.staysAt("help", home)) all.push_back({ally, army});
   return all;
 }
 

@@ -90,22 +90,22 @@ Json ownState(const Player& player) { return player.data("getPlayerInfo")["ustat
 enum class Side { Attackers, Defenders };
 
 // Whoever keeps watch there defends it, too; in the castle of somebody who is played he belongs to the garrison.
-bool serves(const Json& army, const Json& war, Side side) {
+bool serves(const Army& army, const Json& war, Side side) {
   const bool defends = side == Side::Defenders;
-  if (army["errand"].text() == "help") return defends && !war["is_played"].flag() && army["aim"].whole() == war["aim_pos"].whole();
-  return army["group"].whole() == war["gtid"].whole() && army["defends"].flag() == defends;
+  if (army.errand() == "help") return defends && !war["is_played"].flag() && army.aim().whole() == war["aim_pos"].whole();
+  return army.row["group"].whole() == war["gtid"].whole() && army.row["defends"].flag() == defends;
 }
 
 // What is due of another account may not have been worked off yet.
-bool hasArrived(const Player& player, const Json& army, const Json& war) {
-  return isThere(army) || (isOnItsWay(army) && army["end"].whole() <= std::min(player.now(), war["end_ts"].whole()));
+bool hasArrived(const Player& player, const Army& army, const Json& war) {
+  return army.isThere() || (army.isOnItsWay() && army.end() <= std::min(player.now(), war["end_ts"].whole()));
 }
 
 Troops ownTroops(const Player& player, const Json& war, Side side) {
   std::vector<int64_t> heroes;
-  for (const Json& army : armies(player))
+  for (const Army& army : armies(player))
     if (serves(army, war, side) && hasArrived(player, army, war))
-      for (const int64_t hero : numbers(army["heroes"].text())) heroes.push_back(hero);
+      for (const int64_t hero : army.heroes()) heroes.push_back(hero);
   return troopsOf(player, heroes);
 }
 
@@ -218,21 +218,25 @@ void close(Player& player, const Json& war) {              // whoever is there o
   rows::remove(all, "gtid", war["gtid"].whole());
   player.world.set(kWars, all);
   eachLord(player, war, [](Player& lord, int64_t group) {
-    for (const Json& army : armies(lord))
-      if (army["group"].whole() == group && !isReturning(army)) turnHome(lord, army);
+    for (const Army& army : armies(lord))
+      if (army.row["group"].whole() == group && !army.isReturning()) turnHome(lord, army);
   });
+}
+
+bool hasArmyIn(const Player& player, int64_t group) {
+  return std::ranges::any_of(armies(player), [group](const Army& army) { return army.row["group"].whole() == group; });
 }
 
 void tellAllGone(Player& player, const Json& war) {
   eachLord(player, war, [&war](Player& lord, int64_t group) {
-    if (rows::find(armies(lord), "group", group)) tellGone(lord, war["aim_pos"]);
+    if (hasArmyIn(lord, group)) tellGone(lord, war["aim_pos"]);
   });
 }
 
 void tellTheLate(Player& player, const Json& war) {        // who were still on their way
   eachLord(player, war, [&war](Player& lord, int64_t group) {
-    for (const Json& army : armies(lord))
-      if (army["group"].whole() == group && isOnItsWay(army) && !hasArrived(lord, army, war)) return tellLate(lord, war["aim_pos"]);
+    for (const Army& army : armies(lord))
+      if (army.row["group"].whole() == group && army.isOnItsWay() && !hasArrived(lord, army, war)) return tellLate(lord, war["aim_pos"]);
   });
 }
 
@@ -344,8 +348,8 @@ Json open(Player& player, const Land& land, int kind, int64_t lord, const Json& 
   return war;
 }
 
-void muster(Player& player, Json army) {
-  const int64_t left = army["until"].whole() - player.now();
+void muster(Player& player, const Army& army) {
+  const int64_t left = army.row["until"].whole() - player.now();
   if (left > 0)
     stay(player, army, left + 1);
   else
@@ -379,7 +383,7 @@ Json join(Player& player, const Json& war, const std::string& heroes, Side side)
     player.set("getPlayerInfo", "protect_ts", 0);
     player.everybody->push(kLandsChanged);                 // others see that his shield is gone
   }
-  if (const Json own = armies(player); kind != BATTLE_TYPE::ATK_ACT && !rows::find(own, "group", war["gtid"].whole()))   // once for each war
+  if (kind != BATTLE_TYPE::ATK_ACT && !hasArmyIn(player, war["gtid"].whole()))           // once for each war
     serve(player, kind == BATTLE_TYPE::CITY_WAR ? Service::CityWar : Service::StateWar);
   setOut(player, errandOf(kind),
          Json::map({{"heroes", heroes}, {"aim", war["aim_pos"]}, {"group", war["gtid"]}, {"until", war["end_ts"]}, {"defends", attacks ? 0 : 1}}),
@@ -494,8 +498,8 @@ Json huntersOf(Player& player, const Json& castleId) {     // how many lords, an
 Json leaveWar(Player& player, const Json& given) {
   const Json war = warWith(player, given.el(1));
   if (kindOf(war) == BATTLE_TYPE::CITY_WAR && war["uid"].whole() == player.uid) return Json::array({2, war["gtid"]});
-  for (const Json& army : armies(player))
-    if (army["id"].whole() == given.el(2).whole() && !isReturning(army)) {
+  for (const Army& army : armies(player))
+    if (army.id() == given.el(2).whole() && !army.isReturning()) {
       turnHome(player, army);
       return ok();
     }
