@@ -14,16 +14,17 @@ struct Army {
   std::string errand() const { return row["errand"].text(); }
   std::vector<int64_t> heroes() const;
   Json aim() const { return row["aim"]; }                  // a castle id
-  bool isOnItsWay() const { return row["phase"].text() == "out"; }       // there
+  int64_t war() const { return row["group"].whole(); }     // the number of the one that it goes to
+  bool isOnItsWay() const { return row["phase"].text() == "out"; }   // there
   bool isThere() const { return row["phase"].text() == "there"; }
   bool isReturning() const { return row["phase"].text() == "home"; }
-  int64_t start() const { return row["start"].whole(); }   // of that
+  int64_t start() const { return row["start"].whole(); }   // of what it does now
   int64_t end() const { return row["end"].whole(); }
-  bool staysAt(std::string_view errand, const Json& castleId) const;     // sent there for this, and not on its way any more
+  bool staysAt(std::string_view errand, const Json& castleId) const;   // sent there for this, and not on its way any more
 };
 
 // What they are sent for enters itself:
-//   const Errand attack{"attack", {.duty = HERO_STATU::IN_ATK, .arrives = [](Player& player, Army army) { ...; turnHome(player, army); }}};
+//   const Errand attack{"attack", {.duty = HERO_STATU::IN_ATK, .arrives = [](Player& player, const Army& army) { ...; turnHome(player, army); }}};
 class Errand {
  public:
   using Act = std::function<void(Player&, Army)>;
@@ -40,15 +41,15 @@ Json whyNot(const Player&, std::string_view heroes);       // the refusal when o
 int64_t marchSeconds(Player&, const Json& aim, int landType);   // from his castle, as his client foretells it
 int64_t secondsFed(Player&, const Json& aim, int landType);   // for which they eat, as the dialog foretells it, even where they arrive sooner
 std::string marchFood(const Player&, std::string_view heroes, int64_t seconds);   // the price of it
-int64_t setOut(Player&, const char* errand, const Json& army, int64_t seconds);   // army: heroes "12,7", aim and its own fields. Answers with its id
+int64_t setOut(Player&, const char* errand, const Json& army, int64_t seconds);   // army: heroes "12,7", aim, its own fields. Returns its id
 void stay(Player&, const Army&, int64_t seconds);
-void turnHome(Player&, const Army&);   // at the pace at which it came
-Army alone(Player&, Army, int64_t hero);   // one of those who stay somewhere, as an army that can turn home; the others stay
+void turnHome(Player&, const Army&);                       // at the pace at which it came
+Army alone(Player&, Army, int64_t hero);                   // one of those who stay somewhere, as an army that can turn home; the others stay
 
 std::vector<Army> armies(const Player&);
-Army armyOf(const Player&, int64_t id);   // without a row once it is home
-Json marchSeen(const Player&, const Army&);   // as the maps of others show it; nothing while it stays somewhere
-std::vector<Player*> neighbours(const Player&);   // the lords of other accounts who live in the same area, and see it
-void loseSoldiers(Player&, const Json& fought);   // his heroes, as the log of their fight leaves them
+Army armyOf(const Player&, int64_t id);                    // without a row once it is home
+Json marchSeen(const Player&, const Army&);                // as the maps of others show it; nothing while it stays somewhere
+std::vector<Player*> neighbours(const Player&);            // the lords of other accounts who live in the same area, and see it
+void loseSoldiers(Player&, const Json& fought);            // his heroes, as the log of their fight leaves them
 
-}   // namespace server
+}  // namespace server

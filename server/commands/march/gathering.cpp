@@ -167,7 +167,7 @@ void begin(Player& player, Army army) {
     return turnHome(player, army);
   }
   if (!driveOff(player, army, land)) return turnHome(player, army);
-  land = landAt(player, army.aim());                      // as the other one has left it
+  land = landAt(player, army.aim());                       // as the other one has left it
   if (!land.row) {
     tellOutcome(player, army, "", Changed);
     return turnHome(player, army);

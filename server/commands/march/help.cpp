@@ -21,7 +21,7 @@ bool takesHelp(const Player& player, const Land& land) { return land.kind().isCi
 
 void arrive(Player& player, const Army& army) {
   if (takesHelp(player, {Realm{player}.at(Spot::of(army.aim()))})) return stay(player, army, kWatch);
-  tellGone(player, army.aim());                           // the castle has moved, or the town was lost
+  tellGone(player, army.aim());                            // the castle has moved, or the town was lost
   turnHome(player, army);
 }
 const Errand help{"help",
