@@ -46,8 +46,8 @@ int64_t secondsFor(const Land& land, int64_t quality) {    // until he is full, 
   return std::max<int64_t>(1, Gathering::isRuin(land) ? whole : std::min(hours * kHour, whole));
 }
 int64_t gathered(const Player& player, const Army& army) {
-  return army.row["stock"].whole() * std::min(army.row["needs"].whole(), player.now() - army.start()) /
-         std::max<int64_t>(1, army.row["needs"].whole());
+  const int64_t needs = army.row["needs"].whole();
+  return army.row["stock"].whole() * std::min(needs, player.now() - army.start()) / std::max<int64_t>(1, needs);
 }
 
 enum Outcome { Done = 2, DrivenOff = 3, Changed = 4, CalledBack = 5 };
@@ -78,36 +78,24 @@ void tellOutcome(Player& player, const Army& army, const std::string& get, Outco
   sendMail(player, mail);
 }
 
-// One hero against another for a place. It is a fight of the wild, and the report says who holds the place afterwards.
-struct Contest {
-  int64_t fight = 0;
-  bool taken = false;                                      // by who came later
-};
-Contest contest(Player& player, const Land& land, const Army& army, const Json& lord, bool attacks) {
-  const Json own = player.data("getPlayerInfo");
-  Troops ours = troopsOf(player, army.heroes()), theirs = troopsOf(lord);
-  theirs.heroes = Json::array({theirs.heroes.el(1)});
-  const int64_t number = nextFight(player);
-  Json log = fight("res", attacks ? ours : theirs, attacks ? theirs : ours, number);
-  const Json more = takeHome(player, log);
-  keepFight(player, number, log);
-  const bool taken = log["win"].whole() == 1;
-  Json defender = partyOf(attacks ? lord : own);
-  for (const char* field : {"land_type", "land_lv", "castle_id"}) defender.set(field, land.row[field]);
-  if (attacks || !taken) sendReport(player, {partyOf(attacks ? own : lord), defender, number, taken, BATTLE_TYPE::ATK_NORMAL, more});
-  return {number, taken};
-}
-
-// Who gathers there, where somebody plays him.
+// Who gathers at a place, or comes for it: with one hero.
 struct Gatherer {
-  Player* lord = nullptr;
+  Json lord{};
+  Player* player = nullptr;                                // nobody where he is made up
   Army army{};
+
+  Troops troops() const {
+    if (player) return troopsOf(*player, army.heroes());
+    const Troops all = troopsOf(lord);
+    return {all.leader, Json::array({all.heroes.el(1)})};
+  }
 };
-Gatherer gathererAt(Player& player, const Land& land) {
+Gatherer gatherer(Player& player, const Army& army) { return {player.data("getPlayerInfo"), &player, army}; }
+Gatherer gathererAt(Player& player, const Land& land) {    // where somebody plays him
   Player* const who = land.row["uid"].whole() == player.uid ? &player : lord(player, land.row["uid"].whole());
   if (!who || land.row["is_battle"].whole() != kOccupied) return {};
   for (const Army& army : armies(*who))
-    if (army.staysAt("gather", land.castleId())) return {who, army};
+    if (army.staysAt("gather", land.castleId())) return gatherer(*who, army);
   return {};
 }
 
@@ -117,43 +105,42 @@ Json heldBy(const Json& lord, const Json& left) {
 
 void leavePlace(Player& player, Army army, Outcome outcome, const Rival& rival = {});
 
-// Now and then a lord of another state wants the place for himself.
-const Later rivalComes{"rivalComes", [](Player& player, const Json& id) {
-                         const Army army = armyOf(player, id.whole());
-                         const Json lord = enemyOf(player);
-                         if (!army.isThere() || !lord) return;
-                         const Contest fought = contest(player, landAt(player, army.aim()), army, lord, false);
-                         if (fought.taken) leavePlace(player, army, DrivenOff, {lord, fought.fight});
-                       }};
-
-// The fight is the same for both, and whoever loses it goes home with what he has.
-bool contest(Player& player, const Land& land, const Army& army, const Gatherer& other) {
-  Player& lord = *other.lord;
-  const auto troop = [](const Player& whose, const Army& sent) { return troopsOf(whose, sent.heroes()); };
-  const Json own = player.data("getPlayerInfo"), log = fight("res", troop(player, army), troop(lord, other.army), nextFight(player));
+// A fight of the wild, whose report says who holds the place afterwards. Whoever loses it goes home with what he has, and hears of it there.
+bool contest(const Land& land, const Gatherer& attacker, const Gatherer& holder) {       // whether it has another lord now
+  const int64_t seed = nextFight(attacker.player ? *attacker.player : *holder.player);
+  const Json log = fight("res", attacker.troops(), holder.troops(), seed);
   const bool taken = log["win"].flag();
-  Json defender = partyOf(lord.data("getPlayerInfo"));
+  Json defender = partyOf(holder.lord);
   for (const char* field : {"land_type", "land_lv", "castle_id"}) defender.set(field, land.row[field]);
   const auto takePart = [&](Player& one, bool isTold) {
     const int64_t number = nextFight(one);
     Json his = log;
     const Json more = takeHome(one, his);
     keepFight(one, number, his);
-    if (isTold) sendReport(one, {partyOf(own), defender, number, taken, BATTLE_TYPE::ATK_NORMAL, more});
+    if (isTold) sendReport(one, {partyOf(attacker.lord), defender, number, taken, BATTLE_TYPE::ATK_NORMAL, more});
     return number;
   };
-  takePart(player, true);
-  const int64_t number = takePart(lord, !taken);
-  if (taken) leavePlace(lord, other.army, DrivenOff, {own, number});
+  if (attacker.player) takePart(*attacker.player, true);
+  if (holder.player) {
+    const int64_t number = takePart(*holder.player, !taken);
+    if (taken) leavePlace(*holder.player, holder.army, DrivenOff, {attacker.lord, number});
+  }
   return taken;
 }
+
+// Now and then a lord of another state wants the place for himself.
+const Later rivalComes{"rivalComes", [](Player& player, const Json& id) {
+                         const Army army = armyOf(player, id.whole());
+                         if (const Json rival = enemyOf(player); army.isThere() && rival)
+                           contest(landAt(player, army.aim()), {rival}, gatherer(player, army));
+                       }};
 
 // With his hero against the one who was there before.
 bool driveOff(Player& player, const Army& army, const Land& land) {
   const Json who = person(player, land.row["uid"].whole());
   if (land.row["is_battle"].whole() != kOccupied || !who) return true;
-  if (const Gatherer other = gathererAt(player, land); other.lord) return contest(player, land, army, other);
-  return lord(player, who["uid"].whole()) || contest(player, land, army, who, true).taken;
+  if (const Gatherer other = gathererAt(player, land); other.player) return contest(land, gatherer(player, army), other);
+  return lord(player, who["uid"].whole()) || contest(land, gatherer(player, army), {who});
 }
 
 void begin(Player& player, Army army) {
@@ -234,7 +221,7 @@ Json detail(Player& player, const Json& castleId) {
   const bool isOwn = land.row["uid"] == own["uid"];
   const Json who = isOwn ? own : person(player, land.row["uid"].whole());
   Json hero = isOwn ? Json() : heroesOf(who).el(1);
-  if (const auto [played, army] = gathererAt(player, land); played) {
+  if (const auto [known, played, army] = gathererAt(player, land); played) {
     hero = heroRecord(*played, heroRow(*played, army.heroes()[0]));
     if (isOwn) record.set("wrid", army.id());
     record.set("res_ori", army.row["before"]);
