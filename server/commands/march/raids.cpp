@@ -95,9 +95,7 @@ bool isWounded(const Player& player, const Json& row) {
 
 // The places of the heroes on duty, as his client shows them.
 std::map<int64_t, int64_t> placesOf(const Player& player) {
-  Json army = Json::array();
-  for (const Json& row : player.world["heroes"])
-    if (Hero{row}.duty() == Duty::Army) army.add(heroRecord(player, row));
+  Json army = heroesOn(player, Duty::Army);
   rows::sort(army, {{"h_qua", Down}, {"h_lv", Down}, {"h_id", Up}});
   std::vector<Defender> listed;
   for (const Json& hero : army) listed.push_back({hero["h_id"].as<int>(), hero["in_defend"].whole()});
