@@ -5,6 +5,7 @@
 #include "game/core/time_text.h"
 #include "game/heroes/attack.h"
 #include "game/heroes/duty.h"
+#include "game/heroes/hall.h"
 #include "game/items/items.h"
 #include "game/player/hero_growth.h"
 #include "game/player/hero_operate.h"
@@ -135,8 +136,7 @@ TEST_F(Hall, SendsHeroesToTheArmyForAnAttack) {
   logIn("beginner");
   enterCity();
   const int free = HeroOperate::ids(Duty::Free).front();
-  showDialog("HeroStore", Json(), AttackKind::Camp, "setBattleGeneral",
-             Json::map({{"land", Json::map({{"land_type", 201}, {"castle_id", 1250250}})}}));
+  openHall([] { attack({.kind = AttackKind::Camp, .land = Json::map({{"land_type", 201}, {"castle_id", 1250250}})}); });
   pass(0.5);
   const std::vector<Widget> all = places();
   ASSERT_EQ(all.size(), 5u);                               // the army has four places
