@@ -102,7 +102,7 @@ double nearHouses(Player& player, int kind) {
   const Spot home = player.home();
   const auto siteNear = [](int place) { return kFirst + std::clamp((place - kFirst + kStep / 2) / kStep, 0, (kLast - kFirst) / kStep) * kStep; };
   const Spot site{siteNear(home.x), siteNear(home.y)};
-  if (std::abs(home.x - site.x) >= kNear || std::abs(home.y - site.y) >= kNear || !isHisCity(player, townAt(player, site.castleId()))) return 0;
+  if (home.ringTo(site) >= kNear || !isHisCity(player, townAt(player, site.castleId()))) return 0;
   double all = 0;
   for (const Json& row : housesOf(player, site))
     for (const Json& house : row)

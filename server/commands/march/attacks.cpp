@@ -148,10 +148,10 @@ void addFrom(Player& player, const Land& camp, Json& report) {
   if (isGeneral(type)) report.set("is_arrest", fmt::format("1|{}", type));   // he has fled
 }
 
-void fightThere(Player& player, Json army) {
-  const Land land{Realm{player}.at(Spot::of(army["aim"]))};
+void fightThere(Player& player, Army army) {
+  const Land land{Realm{player}.at(Spot::of(army.aim()))};
   if (!land.row) {                                         // somebody else was there before
-    tellGone(player, army["aim"]);
+    tellGone(player, army.aim());
     return turnHome(player, army);
   }
   if (hasFled(player, land.type(), land.spot())) {
@@ -162,7 +162,7 @@ void fightThere(Player& player, Json army) {
   }
   const int64_t number = nextFight(player);
   const bool isCity = land.kind().isCity();
-  const Troops own = troopsOf(player, numbers(army["heroes"].text())), there = defendersOf(player, land),
+  const Troops own = troopsOf(player, army.heroes()), there = defendersOf(player, land),
                others = land.type() == LandType::BANDITS ? thinned(player, there) : there;
   Json log = isCity ? cityFight(player, "castle", own, others, number) : fight("monster", own, others, number);
   const bool won = log["win"].whole() == 1;
@@ -182,7 +182,7 @@ void fightThere(Player& player, Json army) {
     did(player, Deed::BeatLord, land.row["land_lv"].whole());
   }
   if (won && isCity) burn(player, land.spot());
-  army.set("load", loot);
+  army.row.set("load", loot);
   turnHome(player, army);
   player.everybody->push(kLandsChanged);
 }

@@ -19,10 +19,10 @@ constexpr int64_t kWatch = 8 * 3600;                       // then they come hom
 
 bool takesHelp(const Player& player, const Land& land) { return land.kind().isCity() && land.state() == player.profile().state(); }
 
-void arrive(Player& player, Json army) {
-  if (takesHelp(player, {Realm{player}.at(Spot::of(army["aim"]))})) return stay(player, std::move(army), kWatch);
-  tellGone(player, army["aim"]);                           // the castle has moved, or the town was lost
-  turnHome(player, std::move(army));
+void arrive(Player& player, const Army& army) {
+  if (takesHelp(player, {Realm{player}.at(Spot::of(army.aim()))})) return stay(player, army, kWatch);
+  tellGone(player, army.aim());                            // the castle has moved, or the town was lost
+  turnHome(player, army);
 }
 const Errand help{"help",
                   {.duty = HERO_STATU::IN_DEF, .out = "go_help_defend", .there = "in_help_defend", .home = "go_help_defend", .arrives = arrive}};
@@ -45,9 +45,9 @@ int64_t guestNumber(const Player& lord, int64_t hero) {
   return lord.uid * kHeroes + hero;
 }
 
-void addHeroes(Json& all, const Player& lord, const Json& army) {
+void addHeroes(Json& all, const Player& lord, const Army& army) {
   const Json own = lord.data("getPlayerInfo");
-  for (const int64_t hero : numbers(army["heroes"].text()))
+  for (const int64_t hero : army.heroes())
     all.add(Json::map({{"id", guestNumber(lord, hero)},
                        {"uid", own["uid"]},
                        {"uname", own["uname"]},
@@ -65,14 +65,14 @@ Json defenders(Player& player, const Json& castleId) {
     return ok(guests, ConfigData::find("lv_wall", player.levelOf(BuildingType::WALL))["help_hero_count"]);
   }
   Json all = Json::array();
-  for (const Json& army : armies(player))
-    if (staysAt(army, "help", castleId)) addHeroes(all, player, army);
+  for (const Army& army : armies(player))
+    if (army.staysAt("help", castleId)) addHeroes(all, player, army);
   return ok(all, kPlaces);
 }
 
 Json sendAway(Player& player, int64_t id) {
   for (const Help& ally : helpFor(player))
-    for (const int64_t hero : numbers(ally.army["heroes"].text()))
+    for (const int64_t hero : ally.army.heroes())
       if (guestNumber(*ally.lord, hero) == id) {
         turnHome(*ally.lord, alone(*ally.lord, ally.army, hero));
         return ok();

@@ -79,7 +79,7 @@ Json marchesIn(Player& player, int64_t area) {
     next.at(player, endOfLeg(march, player.now()), person["uid"]);
   }
   for (const Player* const other : neighbours(player))     // and those of other accounts
-    for (const Json& army : armies(*other))
+    for (const Army& army : armies(*other))
       if (const Json march = marchSeen(*other, army)) all.add(march);
   return ok(all);
 }

@@ -225,7 +225,7 @@ std::string pushOf(const Json& hero) {
   return text;
 }
 
-void leave(Player& player, const Json& army, const Json& hero) {
+void leave(Player& player, const Army& army, const Json& hero) {
   Json own = heroRow(player, hero["h_id"].whole());
   own.remove("wounded");
   own.set("h_blood", hero["blood"]);
@@ -261,10 +261,10 @@ void follow(Player& player) {
   const Json war = capitalRecord(player);
   const CapitalField field(player, war);
   Json told = player.world[kTold] ? player.world[kTold] : Json::map();
-  for (const Json& army : armies(player)) {
-    if (army["errand"].text() != kErrand || isReturning(army)) continue;
+  for (const Army& army : armies(player)) {
+    if (army.errand() != kErrand || army.isReturning()) continue;
     const auto found =
-        std::ranges::find_if(field.heroes, [&](const Json& hero) { return isOwn(player, hero) && hero["h_id"].text() == army["heroes"].text(); });
+        std::ranges::find_if(field.heroes, [&](const Json& hero) { return isOwn(player, hero) && hero["h_id"].text() == army.row["heroes"].text(); });
     if (found == field.heroes.end()) {
       turnHome(player, army);
       continue;
@@ -281,10 +281,10 @@ void follow(Player& player) {
   if (isOn(war)) follows.at(player, next(player, 1));
 }
 
-const Errand errand{kErrand,
-                    {.duty = HERO_STATU::IN_NW, .out = "center", .there = "center", .home = "center", .arrives = [](Player& player, Json army) {
-                       stay(player, army, 2 * kEvening.most);
-                     }}};
+const Errand errand{
+    kErrand, {.duty = HERO_STATU::IN_NW, .out = "center", .there = "center", .home = "center", .arrives = [](Player& player, const Army& army) {
+                stay(player, army, 2 * kEvening.most);
+              }}};
 
 // ---- What he orders
 

@@ -4,7 +4,7 @@
 #include "game/core/rows.h"
 #include "server/commands/march/attacks.h"
 #include "server/commands/march/raids.h"
-#include "server/commands/wars/groups.h"
+#include "server/commands/wars/sides.h"
 #include "server/commands/world/lands.h"
 #include "server/language.h"
 #include "server/people.h"
@@ -22,18 +22,18 @@ void addSide(Json& war, const char* side, const Land& land) {
   if (land.owner()) war.set(fmt::format("{}_state_owner", side), *land.owner());
 }
 
-Json bothSides(Player& player, const Json& war) {
+Json bothSides(Player& player, const War& war) {
   const Realm realm{player};
-  const Spot from = Spot::of(war["ori_pos"]), to = Spot::of(war["aim_pos"]);
+  const Spot from = Spot::of(war.row["ori_pos"]), to = Spot::of(war.aim());
   const Json forces = withForces(player, war), target = realm.at(to);
-  Json both = Json::map({{"gtid", war["gtid"]},
-                         {"atk_uid", war["uid"]},
-                         {"ori_pos", war["ori_pos"]},
-                         {"aim_pos", war["aim_pos"]},
+  Json both = Json::map({{"gtid", war.id()},
+                         {"atk_uid", war.lord()},
+                         {"ori_pos", from.castleId()},
+                         {"aim_pos", to.castleId()},
                          {"atknum", forces["atk_blood"]},
                          {"defnum", forces["def_blood"]},
                          {"add_type", 0},
-                         {"end_ts", war["end_ts"]}});
+                         {"end_ts", war.end()}});
   addSide(both, "atk", {realm.at(from)});
   addSide(both, "def", {target ? target : realm.openField(to)});
   return both;
@@ -62,16 +62,16 @@ Json againstHim(Player& player, const Json& attack) {
 
 Json cityWars(Player& player) {
   Json all = Json::array();
-  for (const Json& war : warsOf(player))
-    if (kindOf(war) == BATTLE_TYPE::CITY_WAR) all.add(bothSides(player, war));
+  for (const War& war : warsOf(player))
+    if (war.kind() == BATTLE_TYPE::CITY_WAR) all.add(bothSides(player, war));
   return all;
 }
 
 Json warsAt(Player& player, const Json& castleId) {
   Json all = Json::array();
-  const auto concerns = [&](const Json& war) { return rows::has(Json::array({war["aim_pos"], war["ori_pos"]}), castleId.whole()); };
-  for (const Json& war : warsOf(player))
-    if (const BATTLE_TYPE::Id kind = kindOf(war); concerns(war) && (kind == BATTLE_TYPE::CITY_WAR || kind == BATTLE_TYPE::AREA_WAR))
+  const auto concerns = [&](const War& war) { return rows::has(Json::array({war.aim(), war.row["ori_pos"]}), castleId.whole()); };
+  for (const War& war : warsOf(player))
+    if (const BATTLE_TYPE::Id kind = war.kind(); concerns(war) && (kind == BATTLE_TYPE::CITY_WAR || kind == BATTLE_TYPE::AREA_WAR))
       all.add(bothSides(player, war));
   if (castleId.whole() != player.data("getPlayerInfo")["castle_id"].whole()) return all;
   const Json attacks = player.data("getCastleDefInfo");

@@ -94,15 +94,15 @@ Json activate(Player& player, const Json& given, int64_t type, int64_t resource 
 
 // ---- Soldiers that heroes bring and fetch
 
-const Errand carry{"barracks", {.duty = HERO_STATU::IN_ATK, .arrives = [](Player& player, Json army) {
-                                  const Land city = townAt(player, army["aim"]);
-                                  Json house = houseAt(player, city, kInner, army["place"].whole());
-                                  const int64_t id = numbers(army["heroes"].text())[0];
+const Errand carry{"barracks", {.duty = HERO_STATU::IN_ATK, .arrives = [](Player& player, const Army& army) {
+                                  const Land city = townAt(player, army.aim());
+                                  Json house = houseAt(player, city, kInner, army.row["place"].whole());
+                                  const int64_t id = army.heroes()[0];
                                   const Json hero = heroRecord(player, heroRow(player, id));
                                   const int64_t stored = house["value"].whole(), own = hero["h_blood"].whole();
                                   const int64_t moved = !isHisCity(player, city) || House{house}.troop() != hero["h_military"].whole() ? 0
-                                                        : army["fetches"].flag() ? std::min(stored, hero["h_blood_max"].whole() - own)
-                                                                                 : -std::min(own, House{house}.rule()["value"].whole() - stored);
+                                                        : army.row["fetches"].flag() ? std::min(stored, hero["h_blood_max"].whole() - own)
+                                                                                     : -std::min(own, House{house}.rule()["value"].whole() - stored);
                                   if (moved != 0) {
                                     house.set("value", stored - moved);
                                     keepHouse(player, city, kInner, house);

@@ -38,8 +38,8 @@ int64_t workDone(const Json& castle) {                     // the highest level 
 int64_t freeSteps(const Player& player) { return std::max<int64_t>(0, kFreeSteps - doneToday(player, kSteps)); }
 
 int64_t ringOf(Spot site) {                                // from the edge of the centre to its middle
-  constexpr int kMiddle = 250, kStride = 20, kRings = 3;
-  return kRings - std::max(std::abs(site.x - kMiddle), std::abs(site.y - kMiddle)) / kStride;
+  constexpr int kStride = 20, kRings = 3;
+  return kRings - site.ringTo(Spot::capital()) / kStride;
 }
 
 void tellLevels(Player& player, const Land& city) {

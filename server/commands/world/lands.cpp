@@ -15,7 +15,6 @@
 #include "server/commands/unrest/unrest.h"
 #include "server/commands/wars/built_cities.h"
 #include "server/commands/wars/capital_war.h"
-#include "server/commands/wars/groups.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/summons.h"
 #include "server/commands/world/towns.h"
@@ -254,10 +253,9 @@ Realm::Realm(Player& whose) : player(whose), wars(warsOf(player)), isImperial(is
 }
 
 Json Realm::withWar(Json land) const {
-  const Json war = rows::find(wars, "aim_pos", land["castle_id"].whole());
-  const int64_t kind = war["g_type"].whole();
-  if (war && kind != BATTLE_TYPE::ATK_ACT) land.set("atk_state", war["state"].text());     // that one hunts a snowman
-  if (kind == BATTLE_TYPE::CITY_WAR) land.set("is_under_atk", 1);
+  const War war = warFor(wars, land["castle_id"]);
+  if (war && war.kind() != BATTLE_TYPE::ATK_ACT) land.set("atk_state", std::to_string(war.state()));      // that one hunts a snowman
+  if (war.kind() == BATTLE_TYPE::CITY_WAR) land.set("is_under_atk", 1);
   if (burns(player, Spot::of(land["castle_id"])))
     for (const char* field : {"is_def", "is_defeat"}) land.set(field, 1);
   return land;

@@ -4,7 +4,7 @@
 #include <set>
 
 #include "game/config/spot.h"
-#include "server/player.h"
+#include "server/commands/wars/wars.h"
 
 namespace server {
 
@@ -25,7 +25,7 @@ class Realm {
   Json withWar(Json land) const;                           // and who fights for it
 
   Player& player;
-  Json wars;
+  std::vector<War> wars;
   std::map<int64_t, Json> settled;                         // towns and castles, by castle id
   std::set<int64_t> built;                                 // every field that they cover
   bool isImperial;                                         // the centre has cities of another kind
