@@ -58,7 +58,7 @@ class MapPve : public Dialog {
   void turnTo(int other) {
     const int last = openChapters(campaign::next());
     if (other < 1) return tell(Tell::Toast, runs("已是第一章"));
-    if (other > last) return tell(Tell::Toast, runs("需先通过上一章{1}", {}, {last}));
+    if (other > last) return tell(Tell::Toast, runs("需先通过第{1}章", {}, {last}));
     wanted = 0;
     show(other);
   }

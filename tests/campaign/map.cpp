@@ -81,7 +81,7 @@ TEST_F(Campaign, AVictoryOpensTheNextChapter) {
   tap("btn_next");
   pass(1.5);
   EXPECT_EQ(caption(1), "白水渡·山口");
-  const std::pair<const char*, const char*> kRefused[] = {{"btn_next", "需先通过上一章2"}, {"btn_last", ""}, {"btn_last", "已是第一章"}};
+  const std::pair<const char*, const char*> kRefused[] = {{"btn_next", "需先通过第2章"}, {"btn_last", ""}, {"btn_last", "已是第一章"}};
   for (const auto& [button, why] : kRefused) {
     tap(button);
     pass(0.3);
