@@ -37,7 +37,7 @@ Condition needsBuilder(Fn leave) {
   Condition line{.text = tr("空闲的建造队"), .met = listState(1) == State::Free || listState(2) == State::Free};
   if (line.met) return line;
   if (listState(2) != State::Lock || Uinfo::getPlayerLv() < kOfferedFrom) {
-    line.tip = "已达上限";
+    line.tip = "工匠都在忙";
     return line;
   }
   line.button = "开启";

@@ -68,6 +68,8 @@ std::string buildingGain(int building) {
                                                     {COUNSELLOR, "每个等级的内阁开启一项新功能"}};
   if (const std::string opened = building == PALACE ? openedBy(Uinfo::getBuildingLvByType(PALACE) + 1) : ""; !opened.empty())
     return tr("升级后开启：{1}", {opened});
+  constexpr int kVisitsFrom = 88;                          // the level of a lord who may seek heroes there
+  if (building == TAVERN && Uinfo::getPlayerLv() < kVisitsFrom) return tr("候命的武将在此歇脚");
   const auto gain = std::ranges::find(kGains, building, &std::pair<int, const char*>::first);
   return gain == std::end(kGains) ? "" : tr(gain->second);
 }
