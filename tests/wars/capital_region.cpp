@@ -1,6 +1,7 @@
 // What the map offers around the capital: the way back to the middle of the world, and the news of another imperial city.
 #include "engine/time.h"
 #include "game/core/server_time.h"
+#include "game/player/kept.h"
 #include "game/player/lord.h"
 #include "game/shell/game_ui.h"
 #include "game/world/territory.h"
@@ -13,6 +14,8 @@ class CapitalRegion : public Stage {
   void enter() {
     logIn("beginner");
     enterCity();
+    constexpr int kGrown = 20;                             // the map of a newcomer is quieter
+    changing(InfoType::PLAYER).set("ulevel", kGrown);
     GameUI::switchUI("MapModNext");
     pass(1);
   }

@@ -16,7 +16,7 @@ TEST_F(WorldEvents, TheBossIsStruckOnceADay) {
   EXPECT_TRUE(says("击败后开启州城"));
   showDialog("world_boss_detail");
   pass(0.3);
-  EXPECT_TRUE(says("击败Vaskor后开启州城区域") && says("720000/1200000"));
+  EXPECT_TRUE(says("击败张角后开启州城区域") && says("720000/1200000"));
   const int64_t silver = getItemNum(SILVER);
   tap("btn_atk"), pass(0.3);
   tap("btn_cfm"), pass(0.5);
