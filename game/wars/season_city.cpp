@@ -3,6 +3,7 @@
 #include "game/core/amount.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
+#include "game/core/time_text.h"
 #include "game/items/item_flights.h"
 #include "game/items/spend.h"
 #include "game/player/lord.h"
@@ -177,7 +178,7 @@ class CheckNewCstInfo : public Dialog {
     const int64_t given = castle[gift.given].whole(), needed = castle[gift.needed].whole();
     drawItem(cell, {gift.item, 1}, {.count = false});
     cell["name"].text(gift.kind == kWork ? tr("建设") : getItemInfo({gift.item, 1}).name);
-    cell["lbl_exp"].text(fmt::format("{}/{}", given, needed));
+    cell["lbl_exp"].text(fmt::format("{}/{}", countText(given), countText(needed)));
     cell["pb_exp"].percent(percentOf(given, needed));
     cell["btn_give"].onTap([this, gift, isFull = given >= needed] {
       if (isFull)
