@@ -6,7 +6,6 @@
 #include "game/heroes/attack.h"
 #include "game/net/ask.h"
 #include "game/net/pushes.h"
-#include "game/player/lord.h"
 #include "game/player/refetch.h"
 #include "game/ui/managers.h"
 #include "game/ui/side_column.h"
@@ -17,8 +16,8 @@ struct Boss {
   const char *name, *medal, *picture, *title, *opens, *text;
 };
 constexpr Boss kBosses[] = {
-    {"Vaskor", "map/title/title_1.jpg", "ui_hp/images/img_0441.png", "ui_zh/img_05.png", "击败后开启州城", "击败张角后开启州城区域"},
-    {"Tellun", "map/title/title_2.jpg", "ui_hp/images/img_0440.png", "ui_zh/img_04.png", "击败后开启皇城", "击败董卓后开启皇城区域"},
+    {"Vaskor", "map/title/title_1.jpg", "ui_hp/images/img_0441.png", "ui_zh/img_05.png", "击败后开启州城", "击败Vaskor后开启州城区域"},
+    {"Tellun", "map/title/title_2.jpg", "ui_hp/images/img_0440.png", "ui_zh/img_04.png", "击败后开启皇城", "击败Tellun后开启皇城区域"},
 };
 const Boss& bossOf(const Json& record) {                   // an unknown one looks like the first
   const auto found = std::ranges::find(kBosses, record["name"].text(), &Boss::name);
@@ -87,7 +86,7 @@ const Loads entry{Loads::WORLD, [] {
                       mapSide().add(my->session, {.place = kFirst,
                                                   .picture = boss.medal,
                                                   .text = [&boss]() -> std::optional<std::string> {
-                                                    if (!my->boss || &bossOf(my->boss) != &boss || Uinfo::isNewcomer()) return {};
+                                                    if (!my->boss || &bossOf(my->boss) != &boss) return {};
                                                     return tr(boss.opens);
                                                   },
                                                   .tap = [] { openDialog("world_boss_detail"); }});
