@@ -112,7 +112,7 @@ TEST_F(InnerCastles, RiseStepByStepForAllWhoServeTheState) {
 TEST_F(InnerCastles, BecomeACapitalByGiftsAndWork) {
   show({250, 290});
   press("btn_capital");
-  EXPECT_TRUE(says("9000000/10000000") && says("998/1000"));
+  EXPECT_TRUE(says("9,000,000/10,000,000") && says("998/1,000"));
   const int64_t silver = getItemNum(SILVER), gold = getItemNum(GOLD);
   const auto give = [this](int gift) {
     press(cell("list_donate", gift)["btn_give"]);
