@@ -72,8 +72,7 @@ Json abdicate(Player& player, int64_t uid, const Json& password) {
   const Json heir = rows::find(candidates(player), "uid", uid);
   if (!isKing(player) || !heir) return refuse("无法禅让");
   if (locked(player, password)) return refuse(kLocked);
-  appoint(player, stateOf(player), player.uid, Post::None);
-  appoint(player, stateOf(player), uid, Post::King);
+  enthrone(player, stateOf(player), uid);
   note(player, stateOf(player), kCrowned, {said(heir["uname"].text())});
   enlist(player);
   return ok();

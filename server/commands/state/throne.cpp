@@ -36,9 +36,8 @@ void tellAll(const Player& player, int64_t state) {
 
 void crown(Player& player, int64_t state) {
   constexpr int kSentence = 104;
-  const Json winner = rivals(player, state).el(1), before = kingOf(player, state);
-  if (before) appoint(player, state, before["uid"].whole(), 0);
-  appoint(player, state, winner["uid"].whole(), 1);
+  const Json winner = rivals(player, state).el(1);
+  enthrone(player, state, winner["uid"].whole());
   Json record = stateRecord(player, state);
   for (const char* over : {"fight", "election"}) record.remove(over);
   record.set("independent", 1);
