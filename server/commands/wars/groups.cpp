@@ -366,7 +366,8 @@ const char* errandOf(BATTLE_TYPE::Id kind) {
 Json join(Player& player, const Json& war, const std::string& heroes, Side side) {
   const bool attacks = side == Side::Attackers;
   if (!war || war["end_ts"].whole() <= player.now()) return refuse("战斗已经开始");
-  if (attacks && war["state"].whole() != ownState(player).whole()) return refuse("无法攻击此城");
+  const bool isOfHisState = war["state"].whole() == ownState(player).whole();
+  if (attacks != isOfHisState) return refuse(attacks ? "无法攻击此城" : "只能驻防本国城池");         // on both sides he would always win
   if (const Json refusal = whyNot(player, heroes)) return refusal;
   const BATTLE_TYPE::Id kind = kindOf(war);
   const int64_t march = marchSeconds(player, war["aim_pos"], war["land_type"].as<int>());
