@@ -363,6 +363,17 @@ const char* errandOf(BATTLE_TYPE::Id kind) {
   }
 }
 
+void countService(Player& player, const Json& war) {       // once for each war, however often he leaves it and comes back
+  constexpr const char* kServed = "warsServed";
+  const Json before = player.world[kServed];
+  if (rows::has(before, war["gtid"].whole())) return;
+  Json served = Json::array({war["gtid"]});
+  for (const Json& each : warsOf(player))
+    if (rows::has(before, each["gtid"].whole())) served.add(each["gtid"]);
+  player.world.set(kServed, served);
+  serve(player, kindOf(war) == BATTLE_TYPE::CITY_WAR ? Service::CityWar : Service::StateWar);
+}
+
 Json join(Player& player, const Json& war, const std::string& heroes, Side side) {
   const bool attacks = side == Side::Attackers;
   if (!war || war["end_ts"].whole() <= player.now()) return refuse("战斗已经开始");
@@ -380,8 +391,7 @@ Json join(Player& player, const Json& war, const std::string& heroes, Side side)
     player.set("getPlayerInfo", "protect_ts", 0);
     player.everybody->push(kLandsChanged);                 // others see that his shield is gone
   }
-  if (const Json own = armies(player); kind != BATTLE_TYPE::ATK_ACT && !rows::find(own, "group", war["gtid"].whole()))   // once for each war
-    serve(player, kind == BATTLE_TYPE::CITY_WAR ? Service::CityWar : Service::StateWar);
+  if (kind != BATTLE_TYPE::ATK_ACT) countService(player, war);
   setOut(player, errandOf(kind),
          Json::map({{"heroes", heroes}, {"aim", war["aim_pos"]}, {"group", war["gtid"]}, {"until", war["end_ts"]}, {"defends", attacks ? 0 : 1}}),
          march);
@@ -603,7 +613,7 @@ const Command replies[] = {
     {"delGroup",
      [](Player& player, const Json& given) {
        const Json war = warWith(player, given.el(1));
-       if (!war || war["uid"].whole() != player.uid) return refuse("战斗已经结束");
+       if (kindOf(war) != BATTLE_TYPE::CITY_WAR || war["uid"].whole() != player.uid) return refuse("战斗已经结束");   // those of a state go on
        close(player, war);
        return ok();
      }},
