@@ -69,10 +69,22 @@ const char* errandOf(BATTLE_TYPE::Id kind) {
   }
 }
 
+void countService(Player& player, const War& war) {       // once for each war, however often he leaves it and comes back
+  constexpr const char* kServed = "warsServed";
+  const Json before = player.world[kServed];
+  if (rows::has(before, war.id())) return;
+  Json served = Json::array({war.id()});
+  for (const War& each : warsOf(player))
+    if (rows::has(before, each.id())) served.add(each.id());
+  player.world.set(kServed, served);
+  serve(player, war.kind() == BATTLE_TYPE::CITY_WAR ? Service::CityWar : Service::StateWar);
+}
+
 Json join(Player& player, const War& war, const std::string& heroes, Side side) {
   const bool attacks = side == Side::Attackers;
   if (!war || war.end() <= player.now()) return refuse("战斗已经开始");
-  if (attacks && war.state() != player.profile().state()) return refuse("无法攻击此城");
+  const bool isOfHisState = war.state() == player.profile().state();
+  if (attacks != isOfHisState) return refuse(attacks ? "无法攻击此城" : "只能驻防本国城池");         // on both sides he would always win
   if (const Json refusal = whyNot(player, heroes)) return refusal;
   const BATTLE_TYPE::Id kind = war.kind();
   const int64_t march = marchSeconds(player, war.aim(), war.landType());
@@ -85,8 +97,7 @@ Json join(Player& player, const War& war, const std::string& heroes, Side side) 
     player.set("getPlayerInfo", "protect_ts", 0);
     player.everybody->push(kLandsChanged);                 // others see that his shield is gone
   }
-  if (kind != BATTLE_TYPE::ATK_ACT && !hasArmyIn(player, war))           // once for each war
-    serve(player, kind == BATTLE_TYPE::CITY_WAR ? Service::CityWar : Service::StateWar);
+  if (kind != BATTLE_TYPE::ATK_ACT) countService(player, war);
   setOut(player, errandOf(kind),
          Json::map({{"heroes", heroes}, {"aim", war.aim()}, {"group", war.id()}, {"until", war.end()}, {"defends", attacks ? 0 : 1}}), march);
   return ok();
@@ -303,7 +314,7 @@ const Command replies[] = {
     {"delGroup",
      [](Player& player, const Json& given) {
        const War war = warWith(player, given.el(1));
-       if (!war || war.lord() != player.uid) return refuse("战斗已经结束");
+       if (war.kind() != BATTLE_TYPE::CITY_WAR || war.lord() != player.uid) return refuse("战斗已经结束");   // those of a state go on
        endWar(player, war);
        return ok();
      }},
