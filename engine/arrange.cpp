@@ -42,6 +42,7 @@ std::vector<Node*> lineOf(const Node& parent) {
 }
 
 float wanted(const Node&, const Way&);
+bool isArranged(const Node&);
 
 float widest(const std::vector<Node*>& line, const Way& way) {
   float most = 0;
@@ -92,8 +93,9 @@ float content(const Node& parent, const Way& way) {
 
 // How long a child would like to be; one that only stretches has no wish.
 float wanted(const Node& node, const Way& way) {
-  if (hugs(node, way)) return content(node, way);
-  return stretched(node, way) ? 0 : node.size().*way.length;
+  const bool isStretched = stretched(node, way);
+  if (hugs(node, way) && (isStretched || !isArranged(node))) return content(node, way);
+  return isStretched ? 0 : node.size().*way.length;
 }
 
 void setLength(Node& node, const Way& way, float length) {
@@ -126,6 +128,7 @@ void setLengths(Node& parent, const Way& way) {
 
 struct Arranger {
   static inline bool busy = false;
+  static bool isDone(const Node& node) { return !node.needsLayout_; }
   struct Turn {                                            // while it lasts, sizes are read as they are
     bool outer = std::exchange(busy, true);
     ~Turn() { busy = outer; }
@@ -197,6 +200,10 @@ struct Arranger {
     }
   }
 };
+
+namespace {
+bool isArranged(const Node& node) { return Arranger::isDone(node); }   // so what hugs its content is as long as that
+}  // namespace
 
 void Node::arrange() {
   const auto placed = [](const NodePtr& child) { return child->slot_.x != Side::Free || child->slot_.y != Side::Free; };

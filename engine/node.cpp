@@ -113,6 +113,7 @@ void Node::setSlot(const Slot& slot) {
   if (slot_ == slot) return;
   slot_ = slot;
   arranged_ = {NAN, NAN};
+  needLayout();
   if (parent_) parent_->needLayout();
 }
 

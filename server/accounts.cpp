@@ -19,6 +19,7 @@ namespace {
 
 constexpr int64_t kFirstNew = 10000;                       // below are the sample players and the made-up ones
 constexpr int kBranches = 2;
+constexpr int64_t kLatest = 253402300799;                  // the end of the year 9999: no calendar goes much further
 
 std::string secret() {
   std::array<unsigned char, 16> bytes;
@@ -52,7 +53,7 @@ Accounts::Accounts(std::function<std::string(int branch)> where, std::string_vie
     }
   }
   const Json kept = file.read();
-  beginTime(kept["time"].whole());
+  beginTime(std::clamp<int64_t>(kept["time"].whole(), 0, kLatest));
   load(kept["accounts"], kept["roles"]);
   everybody = std::make_unique<Player>(0, "everybody", kept["everybody"]);
   everybody->there = [this] { return comers(); };

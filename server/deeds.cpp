@@ -66,5 +66,6 @@ int64_t didSince(const Player& player, int64_t time, int deed, const Counts& cou
     if (Time::midnight(day["day"].whole()) >= Time::midnight(time) && day["day"].whole() <= player.now()) all += sum(day["did"], deed, counts);
   return all;
 }
+int64_t chargedToday(const Player& player) { return didSince(player, player.now(), Deed::Charged); }
 
 }  // namespace server

@@ -1,6 +1,7 @@
 #include "server/endings.h"
 
 #include "engine/log.h"
+#include "engine/time.h"
 #include "game/config/mail_types.h"
 #include "game/core/rows.h"
 #include "server/clock.h"
@@ -60,13 +61,20 @@ void forget(Player& player, int64_t activity) {
 }  // namespace
 
 Ending::Ending(int64_t activity, Act act, int64_t before) { rules().emplace_back(activity, before, std::move(act)); }
-Unclaimed::Unclaimed(int64_t activity, std::string title, Rest rest) {
-  const Ending entry{activity, [title = std::move(title), rest = std::move(rest)](Player& player, const Json& run) {
-                       std::string reward;
-                       const int64_t moment = std::exchange(player.moment, std::min(player.now(), run["endts"].whole() - 1));
-                       Errors::guarded("local game", [&] { reward = together(rest(player)); });
-                       player.moment = moment;
-                       sendGift(player, title, fmt::format("“{}”已经结束，主公尚未领取的奖励已随信送到，请主公收下。", title), reward);
+Unclaimed::Unclaimed(int64_t activity, std::string title, Rest rest, bool isDaily) {
+  const Ending entry{activity, [title = std::move(title), rest = std::move(rest), isDaily](Player& player, const Json& run) {
+                       const int64_t before = player.moment, last = std::min(player.now(), run["endts"].whole() - 1);
+                       std::vector<int64_t> moments;
+                       for (int64_t end = Time::nextMidnight(run["startts"].whole()); isDaily && end <= last; end = Time::nextMidnight(end))
+                         moments.push_back(end - 1);
+                       moments.push_back(last);
+                       std::vector<std::string> rewards;
+                       for (const int64_t moment : moments) {
+                         player.moment = moment;
+                         Errors::guarded("local game", [&] { std::ranges::copy(rest(player), std::back_inserter(rewards)); });
+                       }
+                       player.moment = before;
+                       sendGift(player, title, fmt::format("“{}”已经结束，主公尚未领取的奖励已随信送到，请主公收下。", title), together(rewards));
                      }};
 }
 Fresh::Fresh(int64_t activity, std::initializer_list<std::string> records) {

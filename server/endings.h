@@ -14,7 +14,7 @@ struct Ending {
 //   const Unclaimed entry{138, "雪夜甄姬", [](const Player& player) { return std::vector<std::string>{"402|6"}; }};
 struct Unclaimed {
   using Rest = std::function<std::vector<std::string>(const Player&)>;   // the rewards
-  Unclaimed(int64_t activity, std::string title, Rest);
+  Unclaimed(int64_t activity, std::string title, Rest, bool isDaily = false);   // or in the last second of each of its days
 };
 // What he has claimed, bought or counted there is forgotten when it begins anew: records of his world, or a field of one, "claimed/124".
 struct Fresh {

@@ -4,6 +4,7 @@
 #include "server/activities.h"
 #include "server/endings.h"
 #include "server/purse.h"
+#include "server/today.h"
 
 namespace server {
 namespace {
@@ -13,18 +14,25 @@ constexpr const char* kClaimed = "claimed";                // of each activity, 
 
 }  // namespace
 
-Ladder::Ladder(int64_t itsActivity, const char* title, std::function<int64_t(const Player&)> far)
-    : Ladder(itsActivity, title, [far = std::move(far)](const Player& player, int64_t) { return far(player); }) {}
-Ladder::Ladder(int64_t itsActivity, const char* title, std::function<int64_t(const Player&, int64_t)> far)
-    : activity(itsActivity), howFar(std::move(far)) {
+Ladder::Ladder(int64_t itsActivity, const char* title, std::function<int64_t(const Player&)> far, Steps steps)
+    : Ladder(itsActivity, title, [far = std::move(far)](const Player& player, int64_t) { return far(player); }, steps) {}
+Ladder::Ladder(int64_t itsActivity, const char* title, std::function<int64_t(const Player&, int64_t)> far, Steps steps)
+    : activity(itsActivity), howFar(std::move(far)), renewed(steps) {
   const Fresh entry{activity, {fmt::format("{}/{}", kClaimed, activity)}};
   const RedSpot redSpot{activity, [ladder = *this](const Player& player) { return std::ranges::any_of(ladder.steps(player), isReady); }};
-  const Unclaimed rest{activity, title, [ladder = *this](const Player& player) {
+  const Unclaimed rest{activity, title,
+                       [ladder = *this](const Player& player) {
                          std::vector<std::string> rewards;
                          for (const LadderStep& step : ladder.steps(player))
                            if (isReady(step)) rewards.push_back(step.reward);
                          return rewards;
-                       }};
+                       },
+                       renewed == EachDay};
+}
+
+int64_t Ladder::markOf(const Player& player, int64_t step) const {
+  constexpr int64_t kDay = 100;
+  return renewed == EachDay ? step + kDay * (dayOf(player, activityOf(player, activity)["startts"].whole()) - 1) : step;
 }
 
 std::vector<LadderStep> Ladder::steps(const Player& player) const {
@@ -34,7 +42,7 @@ std::vector<LadderStep> Ladder::steps(const Player& player) const {
     LadderStep step{.id = std::ssize(all) + 1, .need = row.el(1).whole(), .reward = row.el(2).text()};
     step.have = have(player, step.id);
     step.isReached = step.have >= step.need;
-    step.isTaken = step.isReached && rows::has(player.world[kClaimed][name], step.id);    // what begins anew each day isn't taken yet
+    step.isTaken = step.isReached && rows::has(player.world[kClaimed][name], markOf(player, step.id));
     all.push_back(std::move(step));
   }
   return all;
@@ -45,7 +53,7 @@ Json Ladder::claim(Player& player, int64_t id) const {
   const auto step = std::ranges::find(all, id, &LadderStep::id);
   if (step == all.end() || !isReady(*step)) return {};
   Json claimed = player.world[kClaimed], ids = claimed[std::to_string(activity)];
-  ids.add(id);
+  ids.add(markOf(player, id));
   claimed.set(std::to_string(activity), ids);
   player.world.set(kClaimed, claimed);
   return give(player, step->reward);

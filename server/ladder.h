@@ -21,9 +21,10 @@ struct LadderStep {
 // const Ladder spending{124, "消费有礼", [](const Player& player) { return doneIn(player, 124, Deed::Paid, GOLD); }};
 class Ladder {
  public:
-  Ladder(int64_t itsActivity, const char* title, std::function<int64_t(const Player&)> howFar);
-  Ladder(int64_t itsActivity, const char* title,
-         std::function<int64_t(const Player&, int64_t step)> howFar);   // where each step counts something else
+  enum Steps { Once, EachDay };                            // EachDay: they can be claimed again, and begin anew
+  Ladder(int64_t itsActivity, const char* title, std::function<int64_t(const Player&)> howFar, Steps = Once);
+  Ladder(int64_t itsActivity, const char* title, std::function<int64_t(const Player&, int64_t step)> howFar,   // each counts something else
+         Steps = Once);
   std::vector<LadderStep> steps(const Player&) const;
   Json claim(Player&, int64_t step) const;                 // what came of its reward; nothing when he can't have it, or has had it
   Json answer(Player&, int64_t step) const;                // the same, as a client is told
@@ -34,7 +35,9 @@ class Ladder {
   const int64_t activity;
 
  private:
+  int64_t markOf(const Player&, int64_t step) const;       // by which it is kept once it is claimed
   std::function<int64_t(const Player&, int64_t step)> howFar;
+  Steps renewed;
 };
 
 }  // namespace server

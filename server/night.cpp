@@ -6,6 +6,7 @@
 #include "game/config/mail_types.h"
 #include "game/core/rows.h"
 #include "game/core/texts.h"
+#include "server/activities.h"
 #include "server/commands/city/production.h"
 #include "server/language.h"
 #include "server/mail.h"
@@ -50,6 +51,7 @@ std::string tellNight(Player& player, int64_t day) {
   addMails(player, since, events);
   const bool isQuiet = !events.contains("lost") && !events.contains("held");
   addWorks(player, since, events);
+  for (const Json& activity : timetableOf(player).now) events[activity["aid"].text()] = {""};
   std::string all;
   for (const Json& row : player.world["night"]) {          // each tells of one event
     const std::string name = row.el(1).text(), words = row.el(2).text();

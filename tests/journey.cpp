@@ -28,7 +28,7 @@ class Journey : public LoginStage {
     until([] { return getGameState() == GameState::IN_GAME; });
   }
 
-  // He taps one thing after the other, each as soon as it shows, and then reads something. "row/btn" is the button of that row.
+  // He taps one thing after the other, each as soon as it shows, and then reads something. "row/btn" is the button of that row, a name his hero.
   void play(std::initializer_list<const char*> taps, std::string_view reads) {
     SCOPED_TRACE(reads);
     for (const char* const name : taps) {
@@ -115,6 +115,8 @@ class Journey : public LoginStage {
   }
 
   Widget find(std::string_view name) const {
+    for (const char* const card : {"hero_1", "hero_2", "hero_3"})        // one of his heroes by name
+      if (const Widget hero = part(card); hero && hero.has("name") && hero["name"].text().ends_with(name)) return hero;
     const size_t row = name.find('/');
     return row == name.npos ? part(name) : part(name.substr(0, row))[name.substr(row + 1)];
   }
@@ -168,7 +170,7 @@ TEST_F(Journey, HisTasksLeadToTheFirstVictories) {
   follow({"fields_301", "btn_upgrade", "btn_free"}, "开垦第一块农田");
   follow({"building_21", "btn_upgrade", "btn_free"}, "建造步兵营");
   follow({"btn_hero"}, "看看麾下的武将");
-  follow({"hero_1", "btn_level", "btn_more10", "btn_use"}, "将叶小刀升至4级");
+  follow({"叶小刀", "btn_level", "btn_more10", "btn_use"}, "将叶小刀升至4级");
   follow({"btn_in", "soldier_employ_operate/btn"}, "招募一批步兵");
   follow({"btn_speedup2", "now/btn", "btn_yes"}, "加速募兵");       // as the light says
   follow({}, "攻克黄风岭·粮道");
@@ -202,7 +204,7 @@ TEST_F(Journey, HisTasksLeadThroughTheFirstChapter) {
   begin("建造铁匠铺");
   follow({"building_12", "btn_upgrade", "btn_free"}, "建造铁匠铺");
   follow({"btn_comb", "btn_quick", "btn_yes", "building_12"}, "打造一把柴刀");
-  follow({"hero_1", "slot_1", "btn_wear"}, "为叶小刀佩上兵器");
+  follow({"叶小刀", "slot_1", "btn_wear"}, "为叶小刀佩上兵器");
   follow({}, "攻克黄风岭·前军");
   win(4);
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将太学院升至2级");
@@ -212,7 +214,7 @@ TEST_F(Journey, HisTasksLeadThroughTheFirstChapter) {
   play({"btn_close", "building_11"}, "");
   follow({}, "攻克黄风岭·险关");
   win(5);
-  follow({"hero_1", "btn_level", "btn_more10", "btn_use"}, "将叶小刀升至9级");
+  follow({"叶小刀", "btn_level", "btn_more10", "btn_use"}, "将叶小刀升至9级");
   follow({}, "攻克黄风岭·主帅");
   win(6);
   play({"btn_city"}, "将城墙修至2级");                               // the reward comes up by itself, though he has branches by now
@@ -230,10 +232,10 @@ TEST_F(Journey, HisTasksLeadToOfficeAndNewHeroes) {
   follow({"hero_1", "btn_enable", "btn_replace"}, "让薛半山上阵");
   play({}, "是否替换王二虎?");                                    // the weakest, not whom he has raised
   play({"btn_yes"}, "");
-  follow({"hero_3", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将薛半山升至10级");
+  follow({"薛半山", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将薛半山升至10级");
   follow({}, "攻克白水渡·山口");
   win(7);
-  follow({"hero_3", "btn_level", "btn_more10", "btn_use"}, "将方子游升至10级");
+  follow({"方子游", "btn_level", "btn_more10", "btn_use"}, "将方子游升至10级");
   follow({"building_23", "btn_upgrade"}, "建造骑兵营");
   later(600);
   follow({}, "攻克白水渡·粮道");
@@ -251,6 +253,7 @@ TEST_F(Journey, HisTasksLeadToTheFirstWar) {
   pass(300);
   play({"btn_close", "building_11"}, "");
   follow({"btn_in", "soldier_employ_operate/btn"}, "招募150名骑兵");
+  follow({"btn_up", "btn_upgrade"}, "开工修建7级官府");
   follow({}, "攻克白水渡·箭楼");
   win(9);
   follow({}, "击败3级流寇");
@@ -263,18 +266,17 @@ TEST_F(Journey, HisTasksLeadToTheFirstWar) {
   play({"btn_city_war", "kind_1/btn_chose"}, "发起城战");
   play({"btn_cfm", "btn_yes", "btn1"}, "");                  // it ends his peace, and has begun
   later(300);
-  follow({}, "开工修建7级官府");
+  follow({}, "将叶小刀升至13级");
 }
 
 TEST_F(Journey, HisTasksLeadToAMarket) {
-  begin("开工修建7级官府");
-  follow({"btn_up", "btn_upgrade"}, "开工修建7级官府");
-  follow({"hero_1", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将叶小刀升至13级");
+  begin("将叶小刀升至13级");
+  follow({"叶小刀", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将叶小刀升至13级");
   follow({}, "攻克白水渡·前军");
   win(10);
   follow({}, "攻克白水渡·险关");
   win(11);
-  follow({"hero_3", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将方子游升至13级");
+  follow({"方子游", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将方子游升至13级");
   follow({}, "攻克白水渡·主帅");
   win(12);
   later(600);                                              // the seventh is done

@@ -164,9 +164,9 @@ class BattleAfter : public Dialog {
   }
 
   void showLoot() const {
-    constexpr int kAcross = 4;                             // fewer things stand in the middle
+    constexpr int kAcross = 4;
     const Items loot = lootRows(log.record, watcher);
-    fillGrid(ui["list_rob"], "loot_item", loot, drawLoot, {.columns = std::min(kAcross, static_cast<int>(loot.size()))});
+    fillGrid(ui["list_rob"], "loot_item", loot, drawLoot, {.columns = evenColumns(loot.size(), kAcross)});
   }
   static void drawLoot(const Widget& cell, const Item& item) {
     drawItem(cell, item, {.count = false});

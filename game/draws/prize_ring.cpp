@@ -1,6 +1,7 @@
 // Prizes on a ring: a light runs to the one that is drawn. The number of draws brings rewards of its own, for each day and in all.
 #include "game/activities/page.h"
 #include "game/config/ids.h"
+#include "game/core/amount.h"
 #include "game/items/reward_ladder.h"
 #include "game/items/spend.h"
 #include "game/ui/hold.h"
@@ -123,7 +124,7 @@ class PrizeRing : public ActivityPage {
   // The season's question is about ten draws, the other one about talismans that are short.
   Deal dealFor(int count) const {
     if (kind.isSeason) return {.question = {.text = count == kTen ? runs("是否消耗{1}元宝进行十次赛季寻宝？", {}, {board.el(5)}) : Runs()}};
-    const int64_t lacking = std::max<int64_t>(0, count - board.el(3)["ticket_now"].whole()), price = lacking * board.el(4).whole();
+    const int64_t lacking = std::max<int64_t>(0, count - board.el(3)["ticket_now"].whole()), price = times(lacking, board.el(4).whole());
     if (lacking == 0) return {};
     const char* const text = count == kTen ? "天师符不足，是否花费{1}元宝补充抽奖次数" : "天师符不足，是否花费{1}元宝购买一次抽奖次数";
     return {.cost = gold(price), .question = {.text = runs(text, {}, {price})}, .shortage = Shortage::Toast, .tooLittle = "元宝不足,请充值！"};

@@ -2,6 +2,7 @@
 #include "engine/action.h"
 #include "game/config/lookups.h"
 #include "game/config/pictures.h"
+#include "game/core/time_text.h"
 #include "game/heroes/captive.h"
 #include "game/heroes/duty.h"
 #include "game/heroes/hall.h"
@@ -74,10 +75,11 @@ class HeroStore : public Dialog {
     ui["lbl_visit"].text(canVisit ? tr("武将寻访，可在寻访中获得资质更高，培养潜力更高的武将！")
                                   : tr("主公{1}级时，解锁寻访武将功能", {kVisitLevel}));
     power = powerNow();
-    ui["lbl_power"].text(std::to_string(power)).scale(1);
+    ui["lbl_power"].text(countText(power)).scale(1);
     refreshOn({EventName::HERO_CHANGED});
     shown.on(EventName::PLAYER_INFO_UPDATED, [this](const Json&) { countPower(); });
     refresh();
+    scrollTo(ui["list"], 1, 1);                            // captives stand there
     lookAt(focus);
     flight.emplace(shown, [this] { fetchCaptives(); });
     fetchCaptives();
@@ -174,7 +176,7 @@ class HeroStore : public Dialog {
     const Widget label = ui["lbl_power"].scale(2);
     label.node()->stopActions();
     label.node()->run(scaleTo(1, {1, 1}));
-    shown.after(1, [this, label, before] { countTo(shown, label, before, power, 1); });
+    shown.after(1, [this, label, before] { countTo(shown, label, before, power, 1, countText); });
   }
 
   void back() override {

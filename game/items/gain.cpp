@@ -236,14 +236,14 @@ constexpr Line kLines[] = {{HERO_CARD, "获得武将:{1}"},       {LADY_CARD, "�
 
 Runs jewelLine(const Item& item) {
   const ItemView view = getItemInfo(item);
-  const Color color = LightWindowTxtColorByQua[view.quality];
-  Runs line = runs("获得将星:|{1}", {Colors::GREEN, color}, {view.name});
+  const Color color = DarkWindowTxtColorByQua[view.quality];
+  Runs line = runs("获得将星:|{1}", {DarkWindowTxtColor::GREEN, color}, {view.name});
   if (item.record.el(1)) line.push_back(RTE(fmt::format("x{}", item.record.size()), 25, color));
   return line;
 }
 
 Runs lineOf(const Item& item, GainNotice notice) {
-  const auto say = [](const char* text, std::initializer_list<Json> values) { return runs(text, {Colors::GREEN}, values); };
+  const auto say = [](const char* text, std::initializer_list<Json> values) { return runs(text, {DarkWindowTxtColor::GREEN}, values); };
   if (const auto line = std::ranges::find(kLines, item.id, &Line::item); line != std::end(kLines))
     return item.id == HERO_CARD && item.record ? Runs() : say(line->text, {getItemInfo(item).name});
   switch (item.id) {

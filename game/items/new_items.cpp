@@ -3,6 +3,7 @@
 #include "game/config/screen.h"
 #include "game/items/item_flights.h"
 #include "game/ui/dialog.h"
+#include "game/ui/lists.h"
 #include "game/ui/screen_fit.h"
 
 namespace {
@@ -15,11 +16,11 @@ class GetNewToys2 : public Dialog {
   }
 
  private:
-  // The items, columns, what follows, and what was bought to get them.
+  // The items, the most columns, what follows, and what was bought to get them.
   void open(const Args& given) override {
     items = getRewardTable(given.el(1));
     then = given.call(3);
-    const int columns = std::max(1, given.el(2).as<int>());
+    const int columns = evenColumns(items.size(), std::max(1, given.el(2).as<int>()));
     const Widget list = ui["pnl_list"];
     list.clear();
     for (int i = 0; const Item& item : items) {

@@ -9,7 +9,7 @@ namespace {
 class FemaleBackOn : public Dialog {
  public:
   FemaleBackOn() {
-    ui["Panel"].onTap([this] { close(); });
+    ui["shade"].onTap([this] { close(); });
     ui["BtnOk"].onTap([this] { buy(); });
   }
 

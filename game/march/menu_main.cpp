@@ -55,7 +55,7 @@ class Loot {
     for (const Json& item : last["get"]) {
       const int64_t id = Item::of(item).id;
       if (const Json row = id >= kFirstPlan && id <= kLastPlan ? ConfigData::find("item", id) : Json())
-        plans.push_back(RTE(" " + row["name"].text(), 20, QUA_CLR[row["qua"].whole()]));
+        plans.push_back(RTE(" " + row["name"].text(), 20, Colors::paperLowColor(row["qua"].whole())));
     }
     const int64_t hastened = last["dropFreeAcc"].whole();
     if (plans.empty() && hastened > 0 && hastened < std::ssize(kHastened))

@@ -15,7 +15,7 @@
 namespace {
 
 constexpr size_t kMost = 5;
-constexpr float kGap = 5, kWidth = 350, kWrap = 400, kRowGap = 10, kBeside = 20, kFade = 70;
+constexpr float kGap = 28, kWidth = 350, kWrap = 400, kRowGap = 10, kBeside = 46;
 constexpr double kRise = 0.4, kRead = 1.6, kApart = 0.4, kSeen = 1.2;
 
 std::vector<NodePtr> messageList;                          // the oldest first
@@ -105,10 +105,12 @@ std::shared_ptr<RichText> lettersOf(const Runs& runs, float widest = kWrap) {
 
 // Bright letters need a dark ground, and the city below them is light.
 void addLetters(const Runs& runs, float widest = kWrap) {
+  constexpr float kPadX = 28, kPadY = 11, kLineSpace = 6;
   const auto text = lettersOf(runs, widest);
-  const auto ground = make<Image>("look/notice.png");
+  text->setLineSpace(kLineSpace);
+  const auto ground = make<Image>("look/panel.png");
   ground->setKeepsSize(true);
-  ground->setSlot({Side::Fill, Side::Fill, {.left = -kFade, .top = -1, .right = -kFade, .bottom = -1}});
+  ground->setSlot({Side::Fill, Side::Fill, {.left = -kPadX, .top = -kPadY, .right = -kPadX, .bottom = -kPadY}});
   ground->setOrder(-1);
   text->add(ground);
   add(text);
@@ -146,7 +148,7 @@ std::vector<NodePtr> lettersOf(const std::vector<Runs>& rows) {
 
 void MessageManager::show(const Runs& text) { addLetters(text, WIN_SIZE().width - 2 * kBeside); }
 
-void MessageManager::show(std::string_view text, Color color, float size) { show({RTE(text, size, color, kBlack, 3)}); }
+void MessageManager::show(std::string_view text, Color color, float size) { show({RTE(text, size, color)}); }
 
 void MessageManager::showRTE_ADV(const std::vector<Runs>& rows) { addRows(lettersOf(rows), "ui/images/img_989.png", true, 0); }
 

@@ -6,7 +6,7 @@
 
 // The short messages that rise in the middle of the screen, at most five, and never take a touch.
 namespace MessageManager {                                 // items that fly: items/item_flights.h
-void show(std::string_view text, Color = Colors::GREEN, float size = 25);
+void show(std::string_view text, Color = DarkWindowTxtColor::GREEN, float size = 25);
 void show(const Runs&);                                    // in one line, while the screen is wide enough
 void showRTE_ADV(const std::vector<Runs>&);                // rows on a dark ground, from below upwards
 void showRTE_ADV2(const std::vector<Runs>&);               // on a wide band

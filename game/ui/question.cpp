@@ -58,11 +58,6 @@ Runs inTwoPhrases(Runs text) {
   return text;
 }
 
-Runs outlined(Runs text) {
-  for (Run& run : text) run.outlineWidth = std::max(run.outlineWidth, 3.f);
-  return text;
-}
-
 void appear(const Widget& frame) {
   const NodePtr node = frame.node();
   if (!node) return;
@@ -214,7 +209,7 @@ void insist(Scope& scope, const Question& question, Fn yes, Fn no) {
 void tell(Tell way, const Runs& text) {
   switch (way) {
     case Tell::Window: return show(std::make_shared<Asked>(Asked{.question = {.text = text, .no = nullptr}}));
-    case Tell::Toast: return MessageManager::show(outlined(inkOf(text, Colors::GREEN, Run().size)));
+    case Tell::Toast: return MessageManager::show(inkOf(text, DarkWindowTxtColor::GREEN, Run().size));
     case Tell::Report: return MessageManager::show(tr("报告主公：{1}", {plain(text)}));
     case Tell::Silent: return;
   }

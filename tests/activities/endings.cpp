@@ -130,6 +130,35 @@ TEST_F(Endings, SendTheStepsThatNobodyClaimed) {
   EXPECT_EQ(std::ranges::count(letters("消费有礼"), ' '), 1);
 }
 
+TEST_F(Endings, SendWhatEachDayHasEarned) {
+  const auto charge = [this](int64_t day) { playOn(day), did(*player, Deed::Charged, 0, 100); };
+  const auto claims = [this] { return ask("getAct123Reward", Json::array({1})).el(1).whole() == 1; };
+  charge(17);
+  EXPECT_TRUE(claims());
+  EXPECT_FALSE(claims());
+  charge(18);
+  EXPECT_TRUE(claims());                                   // a new day
+  charge(19);                                              // and what he forgets then
+  comeBack(21);
+  EXPECT_EQ(letters("每日返利"), player->world["ladders"]["123"].el(1).el(2).text() + " ");
+}
+
+TEST_F(Endings, MakeTheDrawsThatHeHasEarnedAndLeft) {
+  give(*player, "10|5000");
+  playOn(2);
+  did(*player, Deed::Paid, IRON, 45000);                   // two turns of the wheel
+  playOn(8);
+  EXPECT_EQ(ask("doAct160", Json::array({10})).el(1).whole(), 1);
+  comeBack(10);
+  EXPECT_TRUE(letters("镔铁转盘").starts_with("4|"));
+  EXPECT_EQ(letters("全民寻宝"), "16002|1 ");              // for ten draws in a day
+  comeBack(43);
+  did(*player, Deed::Paid, GOLD, 700);                     // three packets, of which he opens one
+  EXPECT_EQ(ask("doAct606").el(1).whole(), 1);
+  comeBack(58);
+  EXPECT_TRUE(letters("红包").starts_with("10|"));
+}
+
 TEST_F(Endings, DontComeForALordWhoTravels) {
   player->set("getPlayerInfo", "ulevel", 10);
   EXPECT_EQ(ask("getAct401Reward", Json::array({111})).el(1).whole(), 1);

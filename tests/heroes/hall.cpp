@@ -2,6 +2,7 @@
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/core/session.h"
+#include "game/core/time_text.h"
 #include "game/heroes/attack.h"
 #include "game/heroes/duty.h"
 #include "game/heroes/hall.h"
@@ -120,7 +121,7 @@ TEST_F(Hall, CountsThePowerOfTheArmy) {
   const auto power = [] {
     int64_t all = 0;
     for (const int hero : HeroOperate::ids(Duty::Army)) all += ConfigData::getHeroForce(HeroOperate::getHeroByHid(hero).row);
-    return std::to_string(all);
+    return countText(all);
   };
   showDialog("HeroStore");
   const std::string before = text("lbl_power");

@@ -211,13 +211,18 @@ TEST_F(KeepingTest, AbsurdNumbersAreHeldInBounds) {
 }
 
 TEST_F(KeepingTest, AbsurdQuestionsAreBorne) {
-  const std::string_view cases[] = {"[9223372036854775807, 9223372036854775807, 9223372036854775807]",
-                                    R"([1, "-9223372036854775808", "1|9223372036854775807,1|9223372036854775807"])"};
+  const std::string deep = std::string(999, '[') + std::string(999, ']');                // as deep as a question can be
+  const std::string cases[] = {"[9223372036854775807, 9223372036854775807, 9223372036854775807]",
+                               R"([1, "-9223372036854775808", "1|9223372036854775807,1|9223372036854775807"])",
+                               fmt::format("[{0}, {0}, {0}, {0}, {0}]", deep)};
   const std::shared_ptr<Player> lord = enter("rich", "");
   for (const std::string& command : commandNames())
-    for (const std::string_view given : cases)             // the sanitizers watch; a command may break off, and he is refused
+    for (const std::string& given : cases)                 // the sanitizers watch; a command may break off, and he is refused
       Errors::guarded(command, [&] { (*Command::find(command))(*lord, Json::parse(given)); });
   takeErrors();
+  game->save();
+  begin();
+  EXPECT_EQ(folder.get("own/players.json.damaged"), "") << "what they left in his record can't be read again";
   EXPECT_EQ(lord->data("getPlayerInfo")["uid"], Json(lord->uid));
 }
 

@@ -10,7 +10,6 @@
 #include "game/net/frame.h"
 #include "game/player/bonuses.h"
 #include "game/player/building.h"
-#include "server/purse.h"
 #include "tests/stage.h"
 
 namespace {
@@ -118,7 +117,6 @@ TEST_F(LocalGameTest, GivesANewPlayerLandAsHisPalaceRises) {
   EXPECT_EQ(reply(Request("doBuildingLvUp", 10, 0)).el(1), Json(1));
   pass(100);
   EXPECT_EQ(places(), "10 29 13 21 101 201 102 103 104 105 202 203 204 205 301 302 303 304 305 ");
-  asPlayer([](server::Player& player) { server::present(player, "1|1000"); });           // his tasks would have brought it
   EXPECT_EQ(reply(Request("doBuildingLvUp", 102, 0)).el(1), Json(1));
 }
 

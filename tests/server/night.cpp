@@ -34,10 +34,10 @@ class Night : public Stage {
     const Json enemy = Json::map({{"uid", 2001}, {"uname", name}, {"ustate", 3}}), own = Json::map({{"uid", player.uid}});
     sendReport(player, {partyOf(enemy), partyOf(own), 1, won, BATTLE_TYPE::CITY_WAR});
   }
-  std::string letter() {
+  std::string letter(int64_t day = 2) {
     Time::advance(36000);
     countPlayed(player);
-    welcome(player, "day", 2);
+    welcome(player, "day", day);
     Time::advance(10);
     workOff(player);
     return Language().speak(mailsOf(player).el(1)["content"].text());
@@ -65,6 +65,16 @@ TEST_F(Night, MayHaveBeenQuiet) {
   EXPECT_TRUE(told.find("治安变好了") != told.npos) << told;
   EXPECT_EQ(told.find("城门。"), told.npos) << told;
   EXPECT_EQ(mailsOf(player).el(1)["content2"].text(), "10|50,13001|3,14009|3");
+}
+
+TEST_F(Night, IsFollowedByADayThatOpensSomething) {
+  constexpr double kEvening = 50400;
+  const std::pair<int, const char*> kOpens[] = {{2, "大转盘"}, {3, "流寇今天搬家"}, {4, "今天出去采集"}};
+  for (const auto& [day, what] : kOpens) {
+    const std::string told = letter(day);
+    EXPECT_TRUE(told.find(what) != told.npos) << told;
+    Time::advance(kEvening);
+  }
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 // A reward for each day with a recharge. Nobody can pay here: the days are those that goals.json says, and only their rewards are taken.
 #include "game/core/rows.h"
 #include "server/activities.h"
+#include "server/deeds.h"
 #include "server/endings.h"
 #include "server/ladder.h"
 #include "server/purse.h"
@@ -48,8 +49,9 @@ const Unclaimed unclaimed{kActivity, "每日充值", [](const Player& player) {
                           }};
 const Fresh fresh{kActivity, {kDays}};
 const RedSpot redSpot{kActivity, calls};
-const Command replies[] = {{"getAct144Info", [](Player& player, const Json&) { return ok(days(player), 0, calls(player) ? 1 : 0); }},
-                           {"getAct144Reward", [](Player& player, const Json& given) { return claim(player, given.el(1).whole()); }}};
+const Command replies[] = {
+    {"getAct144Info", [](Player& player, const Json&) { return ok(days(player), chargedToday(player), calls(player) ? 1 : 0); }},
+    {"getAct144Reward", [](Player& player, const Json& given) { return claim(player, given.el(1).whole()); }}};
 
 }  // namespace
 }  // namespace server

@@ -63,6 +63,12 @@ Json buy(Player& player, int64_t id) {
   return ok(pack.el(3), give(player, pack.el(4)));
 }
 
+const Unclaimed extras{kSignIn, "春节活动", [](const Player& player) {
+                         std::vector<std::string> rewards;
+                         for (int number = kDays + 1; number <= kDays + std::ssize(kExtraDays); ++number)
+                           if (canTake(player, number)) rewards.push_back(player.world["festivalGifts"].el(number).text());
+                         return rewards;
+                       }};
 const Fresh fresh[] = {{kSignIn, {kDay, kTaken}}, {604, {kBought}}};
 const RedSpot redSpot{kSignIn, [](const Player& player) {
                         for (int number = 1; number <= kDays + std::ssize(kExtraDays); ++number)

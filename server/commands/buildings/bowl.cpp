@@ -120,7 +120,7 @@ Json exchange(Player& player, int64_t number) {
   if (!offer) return refuse("无法兑换");
   if (before["value"].whole() == 1) return refuse("资源兑换冷却中");
   const std::string cost = itemText(offer["ori_res_type"].whole(), offer["ori_res_count"].whole());
-  if (!pay(player, cost)) return refuse("换出资源不足");
+  if (!pay(player, cost)) return tooPoor(player, cost);
   const Json gain = give(player, itemText(offer["aim_res_type"].whole(), offer["aim_res_count"].whole()));
   const int64_t end = std::max(player.now(), before["ts"].whole()) + kEach;
   Json now = bowl(player);

@@ -119,7 +119,8 @@ Json refine(Player& player, Json piece, bool secret) {
   if (!piece || piece["secretWash"].flag() != secret) return refuse("该宝物无法精炼");
   if (!secret && isFinished(piece)) return refuse("该宝物已精炼至最高");
   const Json row = ConfigData::find("season_talisman", piece["e_id"].whole());
-  if (!pay(player, row[secret ? "secret_refine_stuff" : "refine_stuff"].text())) return refuse("精炼材料不足");
+  const std::string price = row[secret ? "secret_refine_stuff" : "refine_stuff"].text();
+  if (!pay(player, price)) return tooPoor(player, price);
   const int64_t best = piece["e_max_star_level"].whole();
   std::vector<Skill> skills = skillsOf(piece);
   const auto weak = std::ranges::find_if(skills, [best](const Skill& skill) { return skill.level < best; });

@@ -111,7 +111,7 @@ Plan planFor(Player& player, int64_t blueprint, int64_t grade, bool half) {
     return {.refusal = refuse("请选择图纸")};
   std::string cost = fmt::format("{}|1", blueprint);
   for (const Item& item : Materials::costOf(asInt(grade), half)) cost += fmt::format(",{}|{}", item.id, item.count);
-  if (!pay(player, cost)) return {.refusal = refuse("材料不足")};
+  if (!pay(player, cost)) return {.refusal = tooPoor(player, cost)};
   const Json products = player.world["workshopProducts"].el(grade);
   const Json product = products.el(roll(1, static_cast<int>(products.size())));
   return {.row = Json::map({{"team_type", grade}, {"out_put", product}}), .cost = cost};

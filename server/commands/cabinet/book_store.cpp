@@ -74,7 +74,8 @@ Json sell(Player& player, int64_t room, int64_t id) {
   const char* const list = room == 2 ? "paper" : "main";
   Json store = player.world[kStore], offers = store[list], wanted = rows::find(offers, "id", id);
   if (!wanted || wanted["status"].whole() == 1) return refuse("商品已售出");
-  if (!pay(player, itemText(wanted["coin_itemid"].whole(), wanted["coin_count"].whole()))) return refuse("货币不足");
+  const std::string price = itemText(wanted["coin_itemid"].whole(), wanted["coin_count"].whole());
+  if (!pay(player, price)) return tooPoor(player, price);
   wanted.set("status", 1);
   rows::put(offers, "id", wanted);
   store.set(list, offers);

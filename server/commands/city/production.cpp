@@ -170,7 +170,7 @@ Json forge(Player& player, int64_t model) {
   const Json plan = ConfigData::find("equipModel", (model - kFirst) / kKinds + 1, (model - kFirst) % kKinds + 1);
   if (!plan) return refuse("无法打造");
   if (isAtWork(player, ProduceType::EQUIP)) return refuse("正在打造");
-  if (!pay(player, plan["item_need"].text())) return refuse("材料不足");
+  if (!pay(player, plan["item_need"].text())) return tooPoor(player, plan["item_need"].text());
   collectForged(player);                                   // the last piece still lay on the anvil
   const int64_t seconds = forgingSeconds(player, plan["e_qua"].whole(), plan["e_type"].whole());
   produce(player, ProduceType::EQUIP, seconds, Json::map({{"made", plan["e_id"]}}), Json::map({{"modelid", model}}));
@@ -187,8 +187,8 @@ Json recast(Player& player, int64_t piece, int64_t material) {
   const int64_t finished = findProduction(player, ProduceType::EQUIPRECAST)["data"]["ue_id"].whole();    // it still lies on the anvil
   if (finished == piece || finished == material) return refuse("该装备已重铸完成，请先收取");
   if (player.profile().level() < plan["need_user_lv"].whole()) return refuse("主公等级不足");
-  const std::string needs = plan["need_items"].text();
-  if (!pay(player, std::string_view(needs).substr(needs.find(',') + 1))) return refuse("材料不足");
+  const std::string needs = plan["need_items"].text(), price = needs.substr(needs.find(',') + 1);
+  if (!pay(player, price)) return tooPoor(player, price);
   dropPiece(player, EQUIPMENT, material);
   collectRecast(player);
   produce(player, ProduceType::EQUIPRECAST, plan["time"].whole(), Json::map(), Json::map({{"ue_id", piece}, {"equip", better}}));

@@ -14,6 +14,12 @@ std::vector<Drawn> draw(Player& player, const Json& prizes, int count) {
   return all;
 }
 
+std::vector<std::string> leftDraws(const Json& prizes, int64_t count) {
+  std::vector<std::string> rewards;
+  for (int64_t i = 0; i < count && prizes.size() > 0; ++i) rewards.push_back(prizes.el(roll(1, static_cast<int>(prizes.size()))).text());
+  return rewards;
+}
+
 Json placeRewards(const Json& steps) {
   Json all = Json::array();
   for (const Json& step : steps) all.add(Json::map({{"min_rank", step.el(1)}, {"max_rank", step.el(2)}, {"reward", step.el(3)}}));

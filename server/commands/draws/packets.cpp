@@ -1,5 +1,6 @@
 // Eight red packets: gold recharged, or spent in the festival, earns draws; each opens one that is still closed.
 #include "game/config/ids.h"
+#include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "server/activities.h"
 #include "server/commands/draws/draw.h"
@@ -33,24 +34,32 @@ Json info(const Player& player, int64_t activity) {
   return ok(packets, steps, opened, progressOf(player, activity));
 }
 
+std::vector<int64_t> closedOf(const Player& player, int64_t activity) {    // in any order
+  std::vector<int64_t> closed;
+  for (int64_t place = 1; place <= kPackets; ++place)
+    if (!isOpen(player, activity, place)) closed.push_back(place);
+  shuffle(closed);
+  return closed;
+}
+
 Json open(Player& player, int64_t activity) {
   if (drawsOf(player, activity) <= 0) return refuse("当前没有可抽取次数");
-  std::vector<int64_t> closed;
-  Json prizes = Json::array();
-  for (int64_t place = 1; place <= kPackets; ++place) {
-    if (isOpen(player, activity, place)) continue;
-    closed.push_back(place);
-    prizes.add(player.world["packets"].el(place));
-  }
-  const Drawn drawn = draw(player, prizes).front();
-  const int64_t place = closed[static_cast<size_t>(drawn.place) - 1];
+  const int64_t place = closedOf(player, activity).front();
   Json all = player.world["packetsOpened"], opened = openedOf(player, activity);
   opened.add(place);
   all.set(std::to_string(activity), opened);
   player.world.set("packetsOpened", all);
-  return ok(place, drawn.gain);
+  return ok(place, give(player, player.world["packets"].el(place)));
 }
 
+template <int64_t activity> std::vector<std::string> rest(const Player& player) {
+  std::vector<std::string> rewards;
+  for (const int64_t place : closedOf(player, activity))
+    if (std::ssize(rewards) < drawsOf(player, activity)) rewards.push_back(player.world["packets"].el(place).text());
+  return rewards;
+}
+
+const Unclaimed unclaimed[] = {{kRecharge, "充值领红包", rest<kRecharge>}, {kFestival, "红包", rest<kFestival>}};
 const Fresh fresh[] = {{kRecharge, {"packetsOpened/167"}}, {kFestival, {"packetsOpened/606"}}};
 const RedSpot redSpots[] = {{kRecharge, [](const Player& player) { return drawsOf(player, kRecharge) > 0; }},
                             {kFestival, [](const Player& player) { return drawsOf(player, kFestival) > 0; }}};

@@ -147,8 +147,7 @@ void sendRest(Player& player, const Json& activity) {
     if (states[step] == Ready) rewards.push_back(steps.el(static_cast<int64_t>(step) + 1)["reward"].text());
   const Contest* const deeds = contest(activity["aid"].whole());
   const std::string_view title = deeds ? deeds->title : "国家骨干";
-  sendGift(player, title, fmt::format("“{}”已经结束，主公尚未领取的排名奖励已随信送到，请主公收下。", title),
-           fmt::format("{}", fmt::join(rewards, ",")));
+  sendGift(player, title, fmt::format("“{}”已经结束，主公尚未领取的排名奖励已随信送到，请主公收下。", title), together(rewards));
 }
 
 // ---- the answers

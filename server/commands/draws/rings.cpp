@@ -90,9 +90,19 @@ Json claim(Player& player, int64_t activity, int64_t row) {
   return ok(give(player, boardOf(player, activity).el(2).el(row - kDaily + 1).el(2)));
 }
 
+template <int64_t activity> std::vector<std::string> rest(const Player& player) {   // all that he has reached since the last one that he took
+  const Json counts = countsOf(player, activity), steps = boardOf(player, activity).el(2);
+  std::vector<std::string> rewards;
+  for (const auto& [first, done, taken] : {std::tuple(int64_t{0}, "day_count", "day_status"), {kSteps, "all_count", "all_status"}})
+    for (int64_t step = first + counts[taken].whole() + 1; step <= first + kSteps; ++step)
+      if (counts[done].whole() >= steps.el(step).el(1).whole()) rewards.push_back(steps.el(step).el(2).text());
+  return rewards;
+}
+
 RedSpot::Calls anyReady(int64_t activity) {
   return [activity](const Player& player) { return isReady(player, activity, kDaily) || isReady(player, activity, kTotal); };
 }
+const Unclaimed unclaimed[] = {{kTreasures, "全民寻宝", rest<kTreasures>}, {kSeason, "赛季寻宝", rest<kSeason>}};
 const Fresh fresh[] = {{kTreasures, {"ringDraws/160"}}, {kSeason, {"ringDraws/195"}}};
 const RedSpot redSpots[] = {{kTreasures, anyReady(kTreasures)}, {kSeason, anyReady(kSeason)}};
 

@@ -44,7 +44,6 @@ Json buyTurn(Player& player) {
 
 constexpr int64_t kSignIn = 194, kFestival = 607, kCharge = 300;
 
-int64_t chargedToday(const Player& player) { return didSince(player, player.now(), Deed::Charged); }
 std::string nameOf(int64_t activity) { return fmt::format("wheel{}", activity); }
 int64_t turnsADay(const Player& player, int64_t activity) {
   constexpr int64_t kLevels = 5;                           // of VIP, for one turn more
@@ -66,6 +65,7 @@ Json dailyTurn(Player& player, int64_t activity) {
   return ok(Json::map({{"id", drawn.place}}), drawn.gain, turnsLeft(player, activity));
 }
 
+const Unclaimed turns{kIron, "镔铁转盘", [](const Player& player) { return leftDraws(prizesOf(player, kIron), turnsOf(player)); }};
 const Fresh fresh{kIron, {kBonus}};
 const RedSpot redSpots[] = {{kIron, [](const Player& player) { return turnsOf(player) > 0; }},
                             {kSignIn, [](const Player& player) { return turnsLeft(player, kSignIn) > 0; }},

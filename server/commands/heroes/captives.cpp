@@ -12,7 +12,7 @@
 namespace server {
 namespace {
 
-constexpr const char *kList = "getUserStateHero", *kByLadies = "generalsByLadies";
+constexpr const char *kList = "getUserStateHero", *kByLadies = "generalsByLadies", *kCaughtAt = "generalCaught";
 
 // The others of his state see whom he has: a captive until he flees, and for good who has joined him.
 void tellHolder(Player& player, int64_t general, int64_t until) {
@@ -32,15 +32,17 @@ void capture(Player& player, const Json&) {
     const int64_t id = general["hid"].whole();
     if (rows::find(all, "hid", id) || heroRow(player, id)) continue;
     imprison(player, id);
+    player.world.set(kCaughtAt, player.now());
     return player.push(kCaught, id);
   }
 }
 const Later next{"capture", capture};
 
 Json visit(Player& player) {
-  constexpr int kMost = 2, kHunt = 60, kFights = 45;       // from that level on he goes to war for his state
+  constexpr int64_t kMost = 2, kHunt = 60, kPause = 8 * 3600, kFights = 45;   // kFights: the level from which on he goes to war for his state
   const Json all = captives(player), lord = player.data("getPlayerInfo");
-  if (all.size() < kMost && lord["uoffice_lv"].flag() && lord["ulevel"].whole() >= kFights) next.at(player, player.now() + kHunt);
+  if (all.size() < kMost && lord["uoffice_lv"].flag() && lord["ulevel"].whole() >= kFights)
+    next.at(player, std::max(player.now() + kHunt, player.world[kCaughtAt].whole() + kPause));
   return ok(all);
 }
 

@@ -138,7 +138,7 @@ Json learn(Player& player, Json lady, int64_t ability) {
     if (next["ability_type"].whole() != ability) continue;
     if (!skill["unlock"].flag() || !next["skill_lv"]) return refuse("无法升级");
     if (Lady{lady}.level() < next["fh_flv"].whole()) return refuse(fmt::format("女将亲密度达到Lv{}后可继续升级", next["fh_flv"].whole()));
-    if (!pay(player, next["stuff"].text())) return refuse("材料不足");
+    if (!pay(player, next["stuff"].text())) return tooPoor(player, next["stuff"].text());
     Json levels = Json::array();
     for (int64_t each = 1; each <= all.size(); ++each) levels.add(lady["skills"].el(each).whole() + (each == place));
     lady.set("skills", levels);

@@ -55,7 +55,8 @@ Json exchange(Player& player, int64_t grid) {
   const Json shop = shopOf(player);
   Json goods = shop.el(2), row = rows::find(goods, "grid", grid);
   if (!row || row["status"].whole() == kSold) return refuse("该物品已兑换");
-  if (!pay(player, itemText(row["itemid_coin"].whole(), row["count"].whole() * row["chiprate"].whole()))) return refuse("材料不足");
+  const std::string price = itemText(row["itemid_coin"].whole(), row["count"].whole() * row["chiprate"].whole());
+  if (!pay(player, price)) return tooPoor(player, price);
   give(player, itemText(row["itemid_goods"].whole(), row["count"].whole()));
   row.set("status", kSold);
   rows::put(goods, "grid", row);

@@ -11,7 +11,7 @@ namespace {
 
 Json keep(Player& player, const Json& gold, const Json& kind, const Json& wish) {
   Json orders = player.world["orders"];
-  orders.add(Json::map({{"gold", gold.whole() / 10}, {"kind", kind}, {"for", wish}}));
+  orders.add(Json::map({{"gold", gold.whole() / 10}, {"kind", kind.whole()}, {"for", wish.whole()}}));
   player.world.set("orders", orders);
   return ok(orders.size());
 }
