@@ -6,29 +6,12 @@
 #include "server/commands/march/raids.h"
 #include "server/purse.h"
 #include "tests/login/login_stage.h"
-#include "tests/tasks/steward.h"
 
 namespace {
 
 class Journey : public LoginStage {
  protected:
-  // A new lord. With a task he is led there first, by the commands of the local game alone: so each chapter of his way can break by itself, and
-  // ends with the task by which the next one begins.
-  void begin(const char* task = nullptr) {
-    // A captive, a minute after the visit to the hall, would now and then speak up between a touch and its end.
-    server.answer("getUserStateHero", [](server::Player&, const Json&) { return ok(Json::array()); });
-    if (task)
-      server.answer("getUserLoadingInfo", [task](server::Player& lord, const Json& arguments) {
-        Steward{lord}.leadTo(task);
-        return (*server::Command::find("getUserLoadingInfo"))(lord, arguments);
-      });
-    login("初来乍到");
-    until([this] { return isShow("NewAccount"); });
-    tap("btn1");
-    until([] { return getGameState() == GameState::IN_GAME; });
-  }
-
-  // He taps one thing after the other, each as soon as it shows, and then reads something. "row/btn" is the button of that row, a name his hero.
+  // He taps one thing after the other, each as soon as it shows, and then reads something. "row/btn" is the button of that row.
   void play(std::initializer_list<const char*> taps, std::string_view reads) {
     SCOPED_TRACE(reads);
     for (const char* const name : taps) {
@@ -115,8 +98,6 @@ class Journey : public LoginStage {
   }
 
   Widget find(std::string_view name) const {
-    for (const char* const card : {"hero_1", "hero_2", "hero_3"})        // one of his heroes by name
-      if (const Widget hero = part(card); hero && hero.has("name") && hero["name"].text().ends_with(name)) return hero;
     const size_t row = name.find('/');
     return row == name.npos ? part(name) : part(name.substr(0, row))[name.substr(row + 1)];
   }
@@ -157,8 +138,13 @@ class Journey : public LoginStage {
   }
 };
 
-TEST_F(Journey, HisTasksLeadToTheFirstVictories) {
-  begin();
+TEST_F(Journey, LedByHisTasks) {
+  // A captive, a minute after the visit to the hall, would now and then speak up between a touch and its end.
+  server.answer("getUserStateHero", [](server::Player&, const Json&) { return ok(Json::array()); });
+  login("初来乍到");
+  until([this] { return isShow("NewAccount"); });
+  tap("btn1");
+  until([] { return getGameState() == GameState::IN_GAME; });
   follow({"building_bubble_101", "btn_go"}, "赶走抢劫民居的山贼");                           // he sees them run
   play({"btn_random", "btn_create"}, "给自己取个响亮的名号");         // he is asked by itself
   follow({"fields_101", "btn_upgrade", "btn_free"}, "重建第一座民居");
@@ -170,7 +156,7 @@ TEST_F(Journey, HisTasksLeadToTheFirstVictories) {
   follow({"fields_301", "btn_upgrade", "btn_free"}, "开垦第一块农田");
   follow({"building_21", "btn_upgrade", "btn_free"}, "建造步兵营");
   follow({"btn_hero"}, "看看麾下的武将");
-  follow({"叶小刀", "btn_level", "btn_more10", "btn_use"}, "将叶小刀升至4级");
+  follow({"hero_1", "btn_level", "btn_more10", "btn_use"}, "将叶小刀升至4级");
   follow({"btn_in", "soldier_employ_operate/btn"}, "招募一批步兵");
   follow({"btn_speedup2", "now/btn", "btn_yes"}, "加速募兵");       // as the light says
   follow({}, "攻克黄风岭·粮道");
@@ -183,11 +169,6 @@ TEST_F(Journey, HisTasksLeadToTheFirstVictories) {
   follow({}, "攻克黄风岭·箭楼");
   win(3);                                                  // a new field calls him home
   follow({}, "击败1级流寇");
-}
-
-TEST_F(Journey, HisTasksLeadToTheMap) {
-  begin("击败1级流寇");
-  follow({}, "击败1级流寇");
   strike("Lv.1 流寇");
   follow({}, "击败2级流寇");                                    // and is told where to see how he has won
   strike("Lv.2 流寇");
@@ -197,14 +178,9 @@ TEST_F(Journey, HisTasksLeadToTheMap) {
   follow({"building_22", "btn_upgrade", "btn_free"}, "招募150名弓兵");
   follow({"btn_in", "soldier_employ_operate/btn"}, "招募150名弓兵");
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至4级");
-  follow({}, "建造铁匠铺");
-}
-
-TEST_F(Journey, HisTasksLeadThroughTheFirstChapter) {
-  begin("建造铁匠铺");
   follow({"building_12", "btn_upgrade", "btn_free"}, "建造铁匠铺");
   follow({"btn_comb", "btn_quick", "btn_yes", "building_12"}, "打造一把柴刀");
-  follow({"叶小刀", "slot_1", "btn_wear"}, "为叶小刀佩上兵器");
+  follow({"hero_1", "slot_1", "btn_wear"}, "为叶小刀佩上兵器");
   follow({}, "攻克黄风岭·前军");
   win(4);
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将太学院升至2级");
@@ -214,14 +190,10 @@ TEST_F(Journey, HisTasksLeadThroughTheFirstChapter) {
   play({"btn_close", "building_11"}, "");
   follow({}, "攻克黄风岭·险关");
   win(5);
-  follow({"叶小刀", "btn_level", "btn_more10", "btn_use"}, "将叶小刀升至9级");
+  follow({"hero_1", "btn_level", "btn_more10", "btn_use"}, "将叶小刀升至9级");
   follow({}, "攻克黄风岭·主帅");
   win(6);
   play({"btn_city"}, "将城墙修至2级");                               // the reward comes up by itself, though he has branches by now
-}
-
-TEST_F(Journey, HisTasksLeadToOfficeAndNewHeroes) {
-  begin("将城墙修至2级");
   follow({"building_14", "btn_upgrade", "btn_free"}, "将城墙修至2级");
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将城墙修至2级");
   follow({"btn_up"}, "晋升爵位");
@@ -232,19 +204,14 @@ TEST_F(Journey, HisTasksLeadToOfficeAndNewHeroes) {
   follow({"hero_1", "btn_enable", "btn_replace"}, "让薛半山上阵");
   play({}, "是否替换王二虎?");                                    // the weakest, not whom he has raised
   play({"btn_yes"}, "");
-  follow({"薛半山", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将薛半山升至10级");
+  follow({"hero_3", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将薛半山升至10级");
   follow({}, "攻克白水渡·山口");
   win(7);
-  follow({"方子游", "btn_level", "btn_more10", "btn_use"}, "将方子游升至10级");
+  follow({"hero_3", "btn_level", "btn_more10", "btn_use"}, "将方子游升至10级");
   follow({"building_23", "btn_upgrade"}, "建造骑兵营");
   later(600);
   follow({}, "攻克白水渡·粮道");
   win(8);
-  follow({}, "将太学院升至3级");
-}
-
-TEST_F(Journey, HisTasksLeadToTheFirstWar) {
-  begin("将太学院升至3级");
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将太学院升至3级");
   follow({"btn_in"}, "研究点兵术");
   play({}, "每名武将可带3排士兵");
@@ -266,17 +233,12 @@ TEST_F(Journey, HisTasksLeadToTheFirstWar) {
   play({"btn_city_war", "kind_1/btn_chose"}, "发起城战");
   play({"btn_cfm", "btn_yes", "btn1"}, "");                  // it ends his peace, and has begun
   later(300);
-  follow({}, "将叶小刀升至13级");
-}
-
-TEST_F(Journey, HisTasksLeadToAMarket) {
-  begin("将叶小刀升至13级");
-  follow({"叶小刀", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将叶小刀升至13级");
+  follow({"hero_1", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将叶小刀升至13级");
   follow({}, "攻克白水渡·前军");
   win(10);
   follow({}, "攻克白水渡·险关");
   win(11);
-  follow({"方子游", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将方子游升至13级");
+  follow({"hero_3", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将方子游升至13级");
   follow({}, "攻克白水渡·主帅");
   win(12);
   later(600);                                              // the seventh is done
@@ -294,7 +256,10 @@ TEST_F(Journey, HisTasksLeadToAMarket) {
 }
 
 TEST_F(Journey, GoesOnAfterAClosedClient) {
-  begin();
+  login("半途而归");
+  until([this] { return isShow("NewAccount"); });
+  tap("btn1");
+  until([] { return getGameState() == GameState::IN_GAME; });
   play({}, "主公，您终于来了！");
   doLogout();
   Time::advance(24 * 3600);
@@ -313,7 +278,10 @@ TEST_F(Journey, GoesOnAfterAClosedClient) {
 }
 
 TEST_F(Journey, OfANewLord) {
-  begin();
+  login("初来乍到");
+  until([this] { return isShow("NewAccount"); });
+  tap("btn1");
+  until([] { return getGameState() == GameState::IN_GAME; });
   play({"building_bubble_101", "btn_go"}, "赶走抢劫民居的山贼");
   play({"btn_random", "btn_create"}, "重建第一座民居");              // from here on he goes his own way
   pass(2);
@@ -378,7 +346,10 @@ TEST_F(Journey, ThroughTheFirstChapter) {
     lord.world.set("heroes", Json::parse(R"([{"h_id": 25, "h_lv": 1, "enable": 1}, {"h_id": 2000038, "h_lv": 1, "enable": 1}])"));
     return (*server::Command::find("getUserLoadingInfo"))(lord, arguments);
   });
-  begin();
+  login("初战告捷");
+  until([this] { return isShow("NewAccount"); });
+  tap("btn1");
+  until([] { return getGameState() == GameState::IN_GAME; });
   play({"building_10", "btn_up", "btn_upgrade", "btn_free"}, "Lv.2官府建造完成！");
   play({"btn_topve"}, "第1章 黄风岭");
   for (int mission = 1; mission <= 6; ++mission) {

@@ -56,9 +56,12 @@ constexpr struct Visit {
 } kVisits[] = {{100040, "City"}, {100050, "MapModNext"}, {100060, "MapPve"}, {100090, "HeroModNext"}};
 
 void reportVisits() {
+  constexpr double kLook = 2;                              // he looks around before a reward covers what he came for
   for (const auto& [task, place] : kVisits)
     if (UinfoInterface::hasTaskByType(task) && (GameUI::getCurUIName() == place || DialogManager.isShow(place)))
-      ask(my->session, Request("finishSpecialTask", task).quiet().once());
+      my->session.after(kLook, [task] {
+        if (UinfoInterface::hasTaskByType(task)) ask(my->session, Request("finishSpecialTask", task).quiet().once());
+      });
 }
 
 // ---- What the bar shows
@@ -76,7 +79,7 @@ void tapped(const Task& task) {
 void point(const Widget& cell) {                           // the hand, and a light that comes and goes
   constexpr double kBlink = 0.8;
   const Size size = cell.size();
-  showGuideHand(cell, Hand::Down, false, Point{size.width * 0.63f, size.height * 1.3f});
+  showGuideHand(cell, Hand::Down, false, Point{size.width * 0.9f, size.height * 1.3f});
   cell["img_finish"].show().node()->run(forever(sequence(fadeOut(kBlink), fadeIn(kBlink))));
 }
 

@@ -1,11 +1,12 @@
 // The hall of worthies against the local game: who stands where, captives, and choosing heroes for an attack.
+#include "game/heroes/hall.h"
+
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/core/session.h"
 #include "game/core/time_text.h"
 #include "game/heroes/attack.h"
 #include "game/heroes/duty.h"
-#include "game/heroes/hall.h"
 #include "game/items/items.h"
 #include "game/player/hero_growth.h"
 #include "game/player/hero_operate.h"
