@@ -149,7 +149,7 @@ void addFrom(Player& player, const Land& camp, Json& report) {
 }
 
 void fightThere(Player& player, Army army) {
-  const Land land{Realm{player}.at(Spot::of(army.aim()))};
+  const Land land = landAt(player, army.aim());
   if (!land.row) {                                         // somebody else was there before
     tellGone(player, army.aim());
     return turnHome(player, army);
@@ -200,7 +200,7 @@ Json whyNotThere(const Player& player, const Land& land) {
 }
 
 Json sendArmy(Player& player, const Json& given) {
-  const Land land{Realm{player}.at(Spot::of(given.el(1)))};
+  const Land land = landAt(player, given.el(1));
   const std::string heroes = given.el(2).text();
   if (const Json refusal = whyNotThere(player, land)) return refusal;
   if (const Json refusal = whyNot(player, heroes)) return refusal;

@@ -32,8 +32,6 @@ namespace {
 
 constexpr int64_t kHour = 3600, kOccupied = 2;
 
-Land landAt(Player& player, const Json& castleId) { return {Realm{player}.at(Spot::of(castleId))}; }
-
 int resourceOf(int landType) {                             // 301 and 311 yield silver, 305 gold
   const int kind = landType % 10;
   return kind == 5 ? GOLD : kind;

@@ -12,7 +12,6 @@
 #include "server/commands/wars/inner_castles.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
-#include "server/commands/world/towns.h"
 #include "server/endings.h"
 #include "server/mail.h"
 #include "server/people.h"
@@ -239,12 +238,12 @@ void returnCities(Player& player, const Json& season) {
   freeFields(all);
   const Json towns = keptTowns(player);
   for (const std::string& id : towns.fields()) {
-    const Land city = townAt(player, Json(id).whole());
+    const Land city = landAt(player, Json(id).whole());
     Json rest = towns[id];
     const bool changesHands = static_cast<bool>(rest["state"]) && city.type() == LandType::NEW_FAMOUS;
     for (const char* field : kHeld) rest.remove(field);
     forgetTown(player, city.spot(), rest);
-    if (changesHands && townAt(player, city.castleId()).state() != city.state()) changeHands(player, city);
+    if (changesHands && landAt(player, city.castleId()).state() != city.state()) changeHands(player, city);
   }
 }
 

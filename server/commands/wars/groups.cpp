@@ -111,7 +111,7 @@ int64_t untilFight(Player& player, const Json& castleId, int landType) {   // at
 }
 
 Json beginStateWar(Player& player, const Json& castleId) {
-  const Land town{Realm{player}.at(Spot::of(castleId))};
+  const Land town = landAt(player, castleId);
   const int state = player.profile().state();
   if (isGuarded(town)) return refuse("国都受禁卫保护，无法攻打");
   if (!isTown(town) && !tyrantHolds(player, town.spot())) return refuse("目标已消失");
@@ -152,7 +152,7 @@ Json beginCityWar(Player& player, const Json& given) {
   };
   constexpr Way kWays[] = {{5, 0, 0}, {10, 300, 0}, {20, 600, 300}};
   constexpr int64_t kFiveMinutes = 300, kOrder = 11021, kForOne = 5;
-  const Land land{Realm{player}.at(Spot::of(given.el(1)))};
+  const Land land = landAt(player, given.el(1));
   const std::string heroes = given.el(2).text();
   if (land.type() != LandType::CASTLE || land.state() == player.profile().state()) return refuse("无法攻击此城");
   if (land.isProtected()) return refuse("对方处于保护中");
@@ -179,7 +179,7 @@ Json beginCityWar(Player& player, const Json& given) {
 // Three lords of one state are needed: others of his come while his army is on its way.
 Json huntSnowman(Player& player, const Json& given) {
   constexpr int64_t kMuster = 300;
-  const Land snowman{Realm{player}.at(Spot::of(given.el(1)))};
+  const Land snowman = landAt(player, given.el(1));
   const std::string heroes = given.el(2).text();
   if (snowman.type() != LandType::SNOWMAN) return refuse("目标已消失");
   if (const Json refusal = whyNot(player, heroes)) return refusal;

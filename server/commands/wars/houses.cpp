@@ -13,7 +13,6 @@
 #include "server/commands/wars/inner_castles.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
-#include "server/commands/world/towns.h"
 #include "server/marches.h"
 #include "server/purse.h"
 #include "server/states.h"
@@ -48,7 +47,7 @@ int64_t placesFor(const Json& castle, const char* kind) {
 
 Json set(Player& player, const Json& given) {
   constexpr int64_t kBuilding = 600;                       // seconds
-  const Land city = townAt(player, given.el(1));
+  const Land city = landAt(player, given.el(1));
   const char* const kind = given.el(2).flag() ? kOuter : kInner;
   const int64_t place = given.el(3).whole(), type = given.el(4).whole(), ends = player.now() + kBuilding;
   if (!isHisCity(player, city)) return refuse("非本国城池");
@@ -69,7 +68,7 @@ Json set(Player& player, const Json& given) {
 }
 
 Json harvest(Player& player, const Json& given) {
-  const Land city = townAt(player, given.el(1));
+  const Land city = landAt(player, given.el(1));
   Json house = houseAt(player, city, kOuter, given.el(3).whole());
   if (!isHisCity(player, city)) return refuse("非本国城池");
   if (!isReady(house) || House{house}.kind() != House::Kind::Harvest || house["value"].whole() > player.now()) return refuse("还未到下次的收获时间");
@@ -81,7 +80,7 @@ Json harvest(Player& player, const Json& given) {
 // The effect lasts a while, and longer until the next. resource: what the altar is asked for.
 Json activate(Player& player, const Json& given, int64_t type, int64_t resource = 0) {
   constexpr int64_t kEffect = 4 * kHour, kPause = 24 * kHour;
-  const Land city = townAt(player, given.el(1));
+  const Land city = landAt(player, given.el(1));
   Json house = houseAt(player, city, kOuter, given.el(2).whole());
   if (!isHisCity(player, city)) return refuse("非本国城池");
   if (player.profile().post() != 1) return refuse("您不是国王，无法启用建筑功能");
@@ -95,7 +94,7 @@ Json activate(Player& player, const Json& given, int64_t type, int64_t resource 
 // ---- Soldiers that heroes bring and fetch
 
 const Errand carry{"barracks", {.duty = HERO_STATU::IN_ATK, .arrives = [](Player& player, const Army& army) {
-                                  const Land city = townAt(player, army.aim());
+                                  const Land city = landAt(player, army.aim());
                                   Json house = houseAt(player, city, kInner, army.row["place"].whole());
                                   const int64_t id = army.heroes()[0];
                                   const Json hero = heroRecord(player, heroRow(player, id));
@@ -113,7 +112,7 @@ const Errand carry{"barracks", {.duty = HERO_STATU::IN_ATK, .arrives = [](Player
 
 Json dispatch(Player& player, const Json& given) {
   constexpr int64_t kThereAndBack = 2;
-  const Land city = townAt(player, given.el(1));
+  const Land city = landAt(player, given.el(1));
   const Json house = houseAt(player, city, kInner, given.el(2).whole());
   const Json row = heroRow(player, given.el(3).whole()), hero = row ? heroRecord(player, row) : Json();
   const bool fetches = given.el(4).flag();

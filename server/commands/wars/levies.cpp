@@ -95,7 +95,7 @@ Json rareNow(Player& player) {
 // ---- Levies
 
 Json levy(Player& player, const Json& castleId) {
-  const Land town = townAt(player, castleId);
+  const Land town = landAt(player, castleId);
   Json record = Json::map();
   addOutput(player, town, record);
   if (!isHis(player, town)) return refuse("该据点不属于本国");
@@ -115,7 +115,7 @@ Json levy(Player& player, const Json& castleId) {
 }
 
 Json takeShare(Player& player, const Json& castleId) {
-  const Land town = townAt(player, castleId);
+  const Land town = landAt(player, castleId);
   const int64_t round = roundAt(player);
   if (!isHis(player, town)) return refuse("该据点不属于本国");
   if (!makesRare(player, town)) return refuse("特殊物资已被领完");

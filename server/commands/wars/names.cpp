@@ -2,6 +2,7 @@
 #include "game/config/config_data.h"
 #include "game/player/new_name.h"
 #include "server/commands/world/changes.h"
+#include "server/commands/world/lands.h"
 #include "server/commands/world/towns.h"
 #include "server/language.h"
 #include "server/purse.h"
@@ -11,7 +12,7 @@ namespace {
 
 // He renames it with cards or for gold, as he has chosen; the answer is the refusal when he can't.
 Json change(Player& player, const Json& castleId, const std::string& name, const Json& fields, int64_t cards, int64_t how) {
-  const Land town = townAt(player, castleId);
+  const Land town = landAt(player, castleId);
   const bool byGold = how == static_cast<int64_t>(NamePaid::Gold);
   const int64_t price = byGold ? cards * ConfigData::row("item", kNameCard)["price"].whole() : 0;
   if (!isHis(player, town)) return refuse("非本国城池");

@@ -332,6 +332,8 @@ Spot Realm::anywhere(int area) const {
     if (const Spot spot = Spot::before(area) + Spot{roll(1, 100), roll(1, 100)}; isFree(spot)) return spot;
 }
 
+Land landAt(Player& player, const Json& castleId) { return {Realm{player}.at(Spot::of(castleId))}; }
+
 void settleApart(Player& player) {
   const Json home = player.data("getPlayerInfo")["castle_id"];
   const auto isThere = [&](const Player* other) {
