@@ -227,7 +227,7 @@ Json detail(Player& player, const Json& castleId) {
   return ok(record);
 }
 
-const Command replies[] = {{"getResLandDetail", [](Player& player, const Json& given) { return detail(player, given.el(1)); }}};
+const Command replies[] = {{"getResLandDetail", [](Player& player, const Json& arguments) { return detail(player, arguments.el(1)); }}};
 
 }  // namespace
 

@@ -85,9 +85,9 @@ Json sendAway(Player& player, int64_t id) {
 }
 
 const Command replies[] = {
-    {"heroHelpDefend", [](Player& player, const Json& given) { return send(player, given.el(1), given.el(2).text()); }},
-    {"getCastleHelpDefendHeroInfo", [](Player& player, const Json& given) { return defenders(player, given.el(1)); }},
-    {"fireHelpHero", [](Player& player, const Json& given) { return sendAway(player, given.el(1).whole()); }},
+    {"heroHelpDefend", [](Player& player, const Json& arguments) { return send(player, arguments.el(1), arguments.el(2).text()); }},
+    {"getCastleHelpDefendHeroInfo", [](Player& player, const Json& arguments) { return defenders(player, arguments.el(1)); }},
+    {"fireHelpHero", [](Player& player, const Json& arguments) { return sendAway(player, arguments.el(1).whole()); }},
 };
 
 }  // namespace

@@ -263,14 +263,16 @@ const Command replies[] = {
     {"getNewInnerSeason", [](Player& player, const Json&) { return seasonNow(player); }},
     {kTowns.reply, [](Player& player, const Json&) { return ok(recordOf(player, kTowns)); }},
     {kWeek.reply, [](Player& player, const Json&) { return ok(recordOf(player, kWeek)); }},
-    {"getCastleScoreReward", [](Player& player, const Json& given) { return claim(player, kTowns, given.el(1).whole()); }},
-    {"getWeekScoreReward", [](Player& player, const Json& given) { return claim(player, kWeek, given.el(1).whole()); }},
+    {"getCastleScoreReward", [](Player& player, const Json& arguments) { return claim(player, kTowns, arguments.el(1).whole()); }},
+    {"getWeekScoreReward", [](Player& player, const Json& arguments) { return claim(player, kWeek, arguments.el(1).whole()); }},
     {"getNewInnerGlobalStateRank",
-     [](Player& player, const Json& given) {
-       return page(states(player, seasonAt(player, player.now())), given.el(1).whole(), "ustate", stateOf(player) % kImperial);
+     [](Player& player, const Json& arguments) {
+       return page(states(player, seasonAt(player, player.now())), arguments.el(1).whole(), "ustate", stateOf(player) % kImperial);
      }},
     {"getNewInnerPersonalScoreRank",
-     [](Player& player, const Json& given) { return page(lords(player, seasonAt(player, player.now())), given.el(1).whole(), "uid", player.uid); }},
+     [](Player& player, const Json& arguments) {
+       return page(lords(player, seasonAt(player, player.now())), arguments.el(1).whole(), "uid", player.uid);
+     }},
 };
 
 }  // namespace

@@ -141,10 +141,10 @@ Json appointPrefect(Player& player, int64_t uid, const Json& castleId) {
 }
 
 const Command replies[] = {
-    {"buildNewInnerCastle", [](Player& player, const Json& given) { return contribute(player, given.el(1), given.el(2).whole()); }},
-    {"establishCapital", [](Player& player, const Json& given) { return found(player, given.el(1)); }},
+    {"buildNewInnerCastle", [](Player& player, const Json& arguments) { return contribute(player, arguments.el(1), arguments.el(2).whole()); }},
+    {"establishCapital", [](Player& player, const Json& arguments) { return found(player, arguments.el(1)); }},
     {"getNewInnerPrefect", [](Player& player, const Json&) { return ok(candidates(player)); }},
-    {"appointPrefect", [](Player& player, const Json& given) { return appointPrefect(player, given.el(1).whole(), given.el(2)); }},
+    {"appointPrefect", [](Player& player, const Json& arguments) { return appointPrefect(player, arguments.el(1).whole(), arguments.el(2)); }},
 };
 
 }  // namespace

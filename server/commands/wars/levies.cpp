@@ -127,8 +127,8 @@ Json takeShare(Player& player, const Json& castleId) {
   return ok(give(player, fmt::format("{}|1", roll(2019, 2024))), "");
 }
 
-const Command replies[] = {{"gainCqrCastle", [](Player& player, const Json& given) { return levy(player, given.el(1)); }},
-                           {"gainCqrCastleSpecialOutput", [](Player& player, const Json& given) { return takeShare(player, given.el(1)); }},
+const Command replies[] = {{"gainCqrCastle", [](Player& player, const Json& arguments) { return levy(player, arguments.el(1)); }},
+                           {"gainCqrCastleSpecialOutput", [](Player& player, const Json& arguments) { return takeShare(player, arguments.el(1)); }},
                            {"getAct145Info", [](Player& player, const Json&) { return rareNow(player); }}};
 
 }  // namespace

@@ -24,16 +24,16 @@ Json change(Player& player, const Json& castleId, const std::string& name, const
   return ok(Json::map({{"castle_name", fields["castle_name"]}}), price);
 }
 
-Json nameCity(Player& player, const Json& given) {
+Json nameCity(Player& player, const Json& arguments) {
   constexpr int64_t kCards = 2;
-  const std::string name = given.el(2).text(), own = written(name);
-  return change(player, given.el(1), name, Json::map({{"castle_name", own}, {"castle_name2", own}}), kCards, given.el(3).whole());
+  const std::string name = arguments.el(2).text(), own = written(name);
+  return change(player, arguments.el(1), name, Json::map({{"castle_name", own}, {"castle_name2", own}}), kCards, arguments.el(3).whole());
 }
-Json nameGuard(Player& player, const Json& given) {
+Json nameGuard(Player& player, const Json& arguments) {
   constexpr int64_t kCards = 1;
-  const std::string name = given.el(2).text();
-  const Json fields = Json::map({{"h_name", written(name)}, {"h_photo", given.el(3).whole()}});
-  return change(player, given.el(1), name, fields, kCards, given.el(4).whole());
+  const std::string name = arguments.el(2).text();
+  const Json fields = Json::map({{"h_name", written(name)}, {"h_photo", arguments.el(3).whole()}});
+  return change(player, arguments.el(1), name, fields, kCards, arguments.el(4).whole());
 }
 
 const Command replies[] = {{"changeCenterCastleName", nameCity}, {"changeCenterCapitalName", nameCity}, {"changeCenterCastleHeroName", nameGuard}};

@@ -119,8 +119,8 @@ Json citiesOf(Player& player) {
 
 const Command replies[] = {
     {"getAllCityInfo", [](Player& player, const Json&) { return citiesOf(player); }},
-    {"rebuildCity", [](Player& player, const Json& given) { return rebuild(player, landAt(player, given.el(1))); }},
-    {"applyCityCastellan", [](Player& player, const Json& given) { return apply(player, landAt(player, given.el(1))); }},
+    {"rebuildCity", [](Player& player, const Json& arguments) { return rebuild(player, landAt(player, arguments.el(1))); }},
+    {"applyCityCastellan", [](Player& player, const Json& arguments) { return apply(player, landAt(player, arguments.el(1))); }},
 };
 
 }  // namespace

@@ -96,11 +96,11 @@ Json develop(Player& player, const Json& castleId, int64_t how) {
 }
 
 const Command replies[] = {
-    {"getCastleInfo", [](Player& player, const Json& given) { return castle(player, given.el(1)); }},
-    {"repairCity", [](Player& player, const Json& given) { return repair(player, given.el(1)); }},
-    {"giveupCity", [](Player& player, const Json& given) { return leave(player, given.el(1)); }},
-    {"getCenterCapitalInfoByPos", [](Player& player, const Json& given) { return capitalWithGuards(player, given.el(1)); }},
-    {"doCenterCaptialBuild", [](Player& player, const Json& given) { return develop(player, given.el(1), given.el(2).whole()); }},
+    {"getCastleInfo", [](Player& player, const Json& arguments) { return castle(player, arguments.el(1)); }},
+    {"repairCity", [](Player& player, const Json& arguments) { return repair(player, arguments.el(1)); }},
+    {"giveupCity", [](Player& player, const Json& arguments) { return leave(player, arguments.el(1)); }},
+    {"getCenterCapitalInfoByPos", [](Player& player, const Json& arguments) { return capitalWithGuards(player, arguments.el(1)); }},
+    {"doCenterCaptialBuild", [](Player& player, const Json& arguments) { return develop(player, arguments.el(1), arguments.el(2).whole()); }},
 };
 
 }  // namespace
