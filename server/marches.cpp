@@ -230,16 +230,19 @@ Json withdraw(Player& player, const std::function<bool(const Army&)>& isMeant, i
 const Command replies[] = {
     {"getMyHeroBattleInfo", [](Player& player, const Json&) { return ok(lists(player)); }},
     {"getMarchBackVipFree", [](Player& player, const Json&) { return ok(recalls(player)); }},
-    {"fastMarchTime", [](Player& player, const Json& given) { return hurry(player, given.el(1).whole(), given.el(2).whole()); }},
-    {"fastHelpHeroMarchTime", [](Player& player, const Json& given) { return hurry(player, given.el(1).whole(), given.el(2).whole()); }},
+    {"fastMarchTime", [](Player& player, const Json& arguments) { return hurry(player, arguments.el(1).whole(), arguments.el(2).whole()); }},
+    {"fastHelpHeroMarchTime", [](Player& player, const Json& arguments) { return hurry(player, arguments.el(1).whole(), arguments.el(2).whole()); }},
     {"callMarchBack",                                      // with a group: 0, how, the group, and the troop in it
-     [](Player& player, const Json& given) { return callBack(player, given.el(given.el(4) ? 4 : 1).whole(), given.el(2).whole()); }},
-    {"callHelpHeroMarchBack", [](Player& player, const Json& given) { return callBack(player, given.el(1).whole(), given.el(2).whole()); }},
+     [](Player& player, const Json& arguments) { return callBack(player, arguments.el(arguments.el(4) ? 4 : 1).whole(), arguments.el(2).whole()); }},
+    {"callHelpHeroMarchBack",
+     [](Player& player, const Json& arguments) { return callBack(player, arguments.el(1).whole(), arguments.el(2).whole()); }},
     {"callResBack",
-     [](Player& player, const Json& given) { return withdraw(player, [id = given.el(1).whole()](const Army& army) { return army.id() == id; }); }},
+     [](Player& player, const Json& arguments) {
+       return withdraw(player, [id = arguments.el(1).whole()](const Army& army) { return army.id() == id; });
+     }},
     {"backHeroHelp",                                       // one hero, or all who went together
-     [](Player& player, const Json& given) {
-       const std::vector<int64_t> heroes = numbers(given.el(1).text());
+     [](Player& player, const Json& arguments) {
+       const std::vector<int64_t> heroes = numbers(arguments.el(1).text());
        const auto isMeant = [&](const Army& army) {
          return !heroes.empty() && army.errand() == "help" && std::ranges::count(army.heroes(), heroes[0]) > 0;
        };

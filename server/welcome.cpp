@@ -39,6 +39,11 @@ const Later kindness{
 
 }  // namespace
 
+bool isNewcomer(const Player& player) {
+  constexpr int kGrown = 20;
+  return player.profile().level() < kGrown;
+}
+
 void welcome(Player& player, std::string_view when, int64_t number) {
   const Json all = player.world["welcome"];
   for (const Json& row : all)

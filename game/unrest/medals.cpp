@@ -5,7 +5,6 @@
 #include "game/core/time_text.h"
 #include "game/net/pushes.h"
 #include "game/player/local_cache.h"
-#include "game/player/lord.h"
 #include "game/player/player_events.h"
 #include "game/player/refetch.h"
 #include "game/ui/managers.h"
@@ -112,7 +111,7 @@ const Loads entry{Loads::WORLD, [] {
                                                   .picture = medal.picture,
                                                   .text = [&medal]() -> std::optional<std::string> {
                                                     const Unrest now = unrest(medal.of);
-                                                    return now.row && medal.isIt(now) && !Uinfo::isNewcomer() ? textOf(now) : std::nullopt;
+                                                    return now.row && medal.isIt(now) ? textOf(now) : std::nullopt;
                                                   },
                                                   .tap = [&medal] { openThere(medal.of); }});
                     my->known = records();

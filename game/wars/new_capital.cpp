@@ -3,7 +3,6 @@
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/core/time_text.h"
-#include "game/player/lord.h"
 #include "game/ui/colors.h"
 #include "game/ui/managers.h"
 #include "game/ui/runs.h"
@@ -17,9 +16,7 @@ const Loads entry{Loads::WORLD, [] {
                                               .picture = "map/title/title_3.jpg",
                                               .text = []() -> std::optional<std::string> {
                                                 const int64_t left = Territory::opening() - getSvcTime();
-                                                return left > 0 && !Uinfo::isNewcomer()
-                                                           ? std::optional(tr("开启倒计时{1}〔capital〕", {timeText(left)}))
-                                                           : std::nullopt;
+                                                return left > 0 ? std::optional(tr("开启倒计时{1}〔capital〕", {timeText(left)})) : std::nullopt;
                                               },
                                               .tap = [] { openDialog("new_capital_mng_ui"); }});
                   }};

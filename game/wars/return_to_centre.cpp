@@ -1,7 +1,6 @@
 // Who has been driven to the rim of the world may come back to its middle for nothing, while the server offers it.
 #include "game/core/session.h"
 #include "game/items/castle_move.h"
-#include "game/player/lord.h"
 #include "game/player/player_events.h"
 #include "game/player/records.h"
 #include "game/player/wild_wins.h"
@@ -27,11 +26,10 @@ void fetch() {
 }
 
 const Loads entry{Loads::WORLD, [] {
-                    mapSide().add(my->session,
-                                  {.place = 25,
-                                   .picture = "map/title/title_13.jpg",
-                                   .text = [] { return my->offer == kNoOffer || Uinfo::isNewcomer() ? std::nullopt : std::optional(tr("重返州城")); },
-                                   .tap = [] { openDialog("cpt_goto_city_ui"); }});
+                    mapSide().add(my->session, {.place = 25,
+                                                .picture = "map/title/title_13.jpg",
+                                                .text = [] { return my->offer == kNoOffer ? std::nullopt : std::optional(tr("重返州城")); },
+                                                .tap = [] { openDialog("cpt_goto_city_ui"); }});
                     my->session.on(EventName::WORLD_TIP_POS_UPDATE, [](const Json&) { fetch(); });
                     fetch();
                   }};

@@ -2,10 +2,10 @@
 #include "engine/ui/layout.h"
 #include "game/core/amount.h"
 #include "game/core/session.h"
+#include "game/core/time_text.h"
 #include "game/heroes/attack.h"
 #include "game/net/ask.h"
 #include "game/net/pushes.h"
-#include "game/player/lord.h"
 #include "game/player/refetch.h"
 #include "game/ui/managers.h"
 #include "game/ui/side_column.h"
@@ -16,8 +16,8 @@ struct Boss {
   const char *name, *medal, *picture, *title, *opens, *text;
 };
 constexpr Boss kBosses[] = {
-    {"Vaskor", "map/title/title_1.jpg", "ui_hp/images/img_0441.png", "ui_zh/img_05.png", "击败后开启州城", "击败张角后开启州城区域"},
-    {"Tellun", "map/title/title_2.jpg", "ui_hp/images/img_0440.png", "ui_zh/img_04.png", "击败后开启皇城", "击败董卓后开启皇城区域"},
+    {"Vaskor", "map/title/title_1.jpg", "ui_hp/images/img_0441.png", "ui_zh/img_05.png", "击败后开启州城", "击败Vaskor后开启州城区域"},
+    {"Tellun", "map/title/title_2.jpg", "ui_hp/images/img_0440.png", "ui_zh/img_04.png", "击败后开启皇城", "击败Tellun后开启皇城区域"},
 };
 const Boss& bossOf(const Json& record) {                   // an unknown one looks like the first
   const auto found = std::ranges::find(kBosses, record["name"].text(), &Boss::name);
@@ -66,7 +66,7 @@ class Detail : public Dialog {
     layouts::setStyle(*ui["btn_atk"].node(), isFree() ? "to-red" : "to-grey");
     const int64_t left = boss["sumBlood"].whole(), all = boss["sumMaxBlood"].whole();
     ui["hp_bar"].percent(percentOf(left, all, 100));
-    ui["lbl_percent"].text(fmt::format("{}/{}", left, all));
+    ui["lbl_percent"].text(fmt::format("{}/{}", countText(left), countText(all)));
   }
 
   void fight() {
@@ -86,7 +86,7 @@ const Loads entry{Loads::WORLD, [] {
                       mapSide().add(my->session, {.place = kFirst,
                                                   .picture = boss.medal,
                                                   .text = [&boss]() -> std::optional<std::string> {
-                                                    if (!my->boss || &bossOf(my->boss) != &boss || Uinfo::isNewcomer()) return {};
+                                                    if (!my->boss || &bossOf(my->boss) != &boss) return {};
                                                     return tr(boss.opens);
                                                   },
                                                   .tap = [] { openDialog("world_boss_detail"); }});

@@ -1,7 +1,6 @@
 // What the map offers around the capital: the way back to the middle of the world, and the news of another imperial city.
 #include "engine/time.h"
 #include "game/core/server_time.h"
-#include "game/player/kept.h"
 #include "game/player/lord.h"
 #include "game/shell/game_ui.h"
 #include "game/world/territory.h"
@@ -13,11 +12,11 @@ class CapitalRegion : public Stage {
  protected:
   void enter() {
     logIn("beginner");
+    asPlayer([](server::Player& player) { player.set("getPlayerInfo", "ulevel", 20); });   // newcomers have never been in the middle
     enterCity();
-    constexpr int kGrown = 20;                             // the map of a newcomer is quieter
-    changing(InfoType::PLAYER).set("ulevel", kGrown);
     GameUI::switchUI("MapModNext");
     pass(1);
+    DialogManager.closeAllDialog();                        // what his levels have brought
   }
   Widget medal(std::string_view text) const {
     constexpr int kMost = 9;

@@ -16,7 +16,7 @@ TEST_F(WorldEvents, TheBossIsStruckOnceADay) {
   EXPECT_TRUE(says("击败后开启州城"));
   showDialog("world_boss_detail");
   pass(0.3);
-  EXPECT_TRUE(says("击败张角后开启州城区域") && says("720000/1200000"));
+  EXPECT_TRUE(says("击败Vaskor后开启州城区域") && says("720,000/1,200,000"));
   const int64_t silver = getItemNum(SILVER);
   tap("btn_atk"), pass(0.3);
   tap("btn_cfm"), pass(0.5);
@@ -27,7 +27,7 @@ TEST_F(WorldEvents, TheBossIsStruckOnceADay) {
   EXPECT_EQ(GameUI::getCurUIName(), "MapModNext");
   showDialog("world_boss_detail");
   pass(0.3);
-  EXPECT_FALSE(says("720000/1200000"));
+  EXPECT_FALSE(says("720,000/1,200,000"));
   tap("btn_atk");
   EXPECT_TRUE(says("主公今日已挑战，请您明日再来"));
   EXPECT_FALSE(isShow("ModAtkCfg"));

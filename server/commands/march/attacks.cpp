@@ -149,7 +149,7 @@ void addFrom(Player& player, const Land& camp, Json& report) {
 }
 
 void fightThere(Player& player, Army army) {
-  const Land land{Realm{player}.at(Spot::of(army.aim()))};
+  const Land land = landAt(player, army.aim());
   if (!land.row) {                                         // somebody else was there before
     tellGone(player, army.aim());
     return turnHome(player, army);
@@ -199,18 +199,18 @@ Json whyNotThere(const Player& player, const Land& land) {
   return {};
 }
 
-Json sendArmy(Player& player, const Json& given) {
-  const Land land{Realm{player}.at(Spot::of(given.el(1)))};
-  const std::string heroes = given.el(2).text();
+Json sendArmy(Player& player, const Json& arguments) {
+  const Land land = landAt(player, arguments.el(1));
+  const std::string heroes = arguments.el(2).text();
   if (const Json refusal = whyNotThere(player, land)) return refusal;
   if (const Json refusal = whyNot(player, heroes)) return refusal;
-  const int64_t seconds = marchSeconds(player, given.el(1), land.type());
-  const std::string food = marchFood(player, heroes, secondsFed(player, given.el(1), land.type()));
+  const int64_t seconds = marchSeconds(player, arguments.el(1), land.type());
+  const std::string food = marchFood(player, heroes, secondsFed(player, arguments.el(1), land.type()));
   const bool gathers = land.kind().group == LandKind::Group::Resource;
   const std::string price = fmt::format("{},{}|{}", food, static_cast<int>(GOLD), priceToSeize(player, land));
   if (!pay(player, price)) return tooPoor(player, price);
   if (isTaken(player, land) && !priceToSeize(player, land)) player.set("getPlayerInfo", "protect_ts", 0);   // his own state takes no revenge
-  Json army = Json::map({{"heroes", heroes}, {"aim", given.el(1)}});
+  Json army = Json::map({{"heroes", heroes}, {"aim", arguments.el(1)}});
   if (gathers) army.set("bonus", gatheringRate(player, land, numbers(heroes)[0]));
   if (priceToSeize(player, land) > 0) army.set("seizes", 1);
   setOut(player, gathers ? "gather" : "attack", army, seconds);

@@ -32,8 +32,6 @@ namespace {
 
 constexpr int64_t kHour = 3600, kOccupied = 2;
 
-Land landAt(Player& player, const Json& castleId) { return {Realm{player}.at(Spot::of(castleId))}; }
-
 int resourceOf(int landType) {                             // 301 and 311 yield silver, 305 gold
   const int kind = landType % 10;
   return kind == 5 ? GOLD : kind;
@@ -143,35 +141,32 @@ bool driveOff(Player& player, const Army& army, const Land& land) {
   return lord(player, who["uid"].whole()) || contest(land, gatherer(player, army), {who});
 }
 
-void begin(Player& player, Army army) {
+void work(Player& player, Army army, const Land& land) {
   constexpr int64_t kRivals = 4;                           // one for so many armies
-  Land land = landAt(player, army.aim());
-  army.row.set("land", land.type());
-  const bool isHis = land.row["is_battle"].whole() == kOccupied && land.row["uid"].whole() == player.uid;
-  const bool isFellows = priceToSeize(player, land) > 0 && !army.row["seizes"].flag();        // one of his state was quicker
-  if (isHis || isFellows || land.kind().group != LandKind::Group::Resource) {
-    tellOutcome(player, army, "", Changed);
-    return turnHome(player, army);
-  }
-  if (!driveOff(player, army, land)) return turnHome(player, army);
-  land = landAt(player, army.aim());                       // as the other one has left it
-  if (!land.row) {
-    tellOutcome(player, army, "", Changed);
-    return turnHome(player, army);
-  }
-  const Json hero = heroRecord(player, heroRow(player, army.heroes()[0])), own = player.data("getPlayerInfo");
-  const int64_t seconds = secondsFor(land, hero["h_qua"].whole());
+  const Json hero = heroRecord(player, heroRow(player, army.heroes()[0]));
   if (!army.row["bonus"]) army.row.set("bonus", gatheringRate(player, land, hero["h_id"].whole()));   // else as he was promised when he set out
   const int64_t anHour = ConfigData::row("wild_res", land.type(), land.row["land_lv"].whole())["speed_h"].whole();
+  const int64_t seconds = secondsFor(land, hero["h_qua"].whole()), left = land.row["res_count"].whole(), count = anHour * seconds / kHour;
   army.row.set("needs", seconds);
-  const int64_t left = land.row["res_count"].whole(), count = anHour * seconds / kHour;
   army.row.set("stock", (left - count - 1) * kHour < anHour ? left : count);   // the last second's work is his too, else the place never empties
   army.row.set("before", left);
-  changeLand(player, land.spot(), heldBy(own, left));
+  changeLand(player, land.spot(), heldBy(player.data("getPlayerInfo"), left));
   did(player, Deed::Gathered);                             // now, for it may take hours, and tasks wait for it
   stay(player, army, seconds);
   if (!Gathering::isRuin(land) && army.id() % kRivals == 0) rivalComes.at(player, player.now() + seconds / 2, army.id());
   player.everybody->push(kLandsChanged);
+}
+
+void begin(Player& player, Army army) {
+  const Land land = landAt(player, army.aim());
+  army.row.set("land", land.type());
+  const bool isHis = land.row["is_battle"].whole() == kOccupied && land.row["uid"].whole() == player.uid;
+  const bool isFellows = priceToSeize(player, land) > 0 && !army.row["seizes"].flag();        // one of his state was quicker
+  const bool isFree = !isHis && !isFellows && land.kind().group == LandKind::Group::Resource;
+  if (isFree && !driveOff(player, army, land)) return turnHome(player, army);
+  if (const Land left = isFree ? landAt(player, army.aim()) : Land(); left.row) return work(player, army, left);   // as the other one has left it
+  tellOutcome(player, army, "", Changed);
+  turnHome(player, army);
 }
 
 // An hour there teaches him the more the higher he is.
@@ -232,7 +227,7 @@ Json detail(Player& player, const Json& castleId) {
   return ok(record);
 }
 
-const Command replies[] = {{"getResLandDetail", [](Player& player, const Json& given) { return detail(player, given.el(1)); }}};
+const Command replies[] = {{"getResLandDetail", [](Player& player, const Json& arguments) { return detail(player, arguments.el(1)); }}};
 
 }  // namespace
 

@@ -84,7 +84,7 @@ Json marchesIn(Player& player, int64_t area) {
   return ok(all);
 }
 
-const Command answer{"getAllMarchInWorldPos", [](Player& player, const Json& given) { return marchesIn(player, given.el(1).whole()); }};
+const Command answer{"getAllMarchInWorldPos", [](Player& player, const Json& arguments) { return marchesIn(player, arguments.el(1).whole()); }};
 
 }  // namespace
 }  // namespace server

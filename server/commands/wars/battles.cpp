@@ -134,7 +134,7 @@ void tellTheLate(Player& keeper, const War& war) {         // who were still on 
 }
 
 void decide(Player& player, const War& war) {
-  const Land land{Realm{player}.at(Spot::of(war.aim()))};
+  const Land land = landAt(player, war.aim());
   if (isGone(war, land)) {
     tellAllGone(player, war);
     return endWar(player, war);

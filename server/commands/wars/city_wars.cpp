@@ -82,11 +82,11 @@ Json warsAt(Player& player, const Json& castleId) {
 }
 
 // His state reads it in the chat, and a touch leads there.
-Json callForHelp(Player& player, const Json& given) {
+Json callForHelp(Player& player, const Json& arguments) {
   constexpr int64_t kMost = 3, kDefence = 2;
   Json wars = warsAt(player, player.data("getPlayerInfo")["castle_id"]);
   for (const Json& war : cityWars(player)) wars.add(war);
-  const Json war = rows::find(wars, "gtid", given.el(1).whole());
+  const Json war = rows::find(wars, "gtid", arguments.el(1).whole());
   if (!war || war["end_ts"].whole() <= player.now()) return refuse("战斗已经结束");
   const std::string id = war["gtid"].text();
   Json calls = player.world["callsForHelp"] ? player.world["callsForHelp"] : Json::map();
@@ -94,17 +94,18 @@ Json callForHelp(Player& player, const Json& given) {
   calls.set(id, calls[id].whole() + 1);
   player.world.set("callsForHelp", calls);
   const Spot place = Spot::of(war["aim_pos"]);
-  const char* const words = given.el(3).whole() == kDefence ? "[{},{}]遭到进攻，请求支援！{}" : "我军正在进攻[{},{}]，请求支援！{}";
+  const char* const words = arguments.el(3).whole() == kDefence ? "[{},{}]遭到进攻，请求支援！{}" : "我军正在进攻[{},{}]，请求支援！{}";
   say(player, Json::map({{"channel", ChannelType::COUNTRY},
-                         {"msg", fmt::format(fmt::runtime(words), place.x, place.y, written(given.el(2).text()))},
+                         {"msg", fmt::format(fmt::runtime(words), place.x, place.y, written(arguments.el(2).text()))},
                          {"mtype", LinkType::WAR},
                          {"data", Json::map({{"aim_pos", war["aim_pos"]}})}}));
   return ok();
 }
 
-const Command replies[] = {{"getAllPlayerGroups", [](Player& player, const Json&) { return ok(cityWars(player)); }},
-                           {"getPlayerGroupInfoDetailByPos", [](Player& player, const Json& given) { return ok(warsAt(player, given.el(1))); }},
-                           {"sendPlayGroupInfoToChat", callForHelp}};
+const Command replies[] = {
+    {"getAllPlayerGroups", [](Player& player, const Json&) { return ok(cityWars(player)); }},
+    {"getPlayerGroupInfoDetailByPos", [](Player& player, const Json& arguments) { return ok(warsAt(player, arguments.el(1))); }},
+    {"sendPlayGroupInfoToChat", callForHelp}};
 
 }  // namespace
 }  // namespace server

@@ -77,7 +77,7 @@ void winBack(Player& player) {
   if (isInSeason(player) || gameTime() / kHour % kPatrol != 0) return;
   const int state = player.profile().state();
   for (const Spot spot : lostTowns(player, state)) {
-    const Land town = townAt(player, spot.castleId());
+    const Land town = landAt(player, spot.castleId());
     if (town.isProtected() || town.isAttacked() || hasLord(town)) continue;
     noteFall(player, town, state);
     keepTown(player, spot, Json::map({{"state", state}, {"cqr_uid", state}, {"lord", ""}}));

@@ -69,10 +69,22 @@ const char* errandOf(BATTLE_TYPE::Id kind) {
   }
 }
 
+void countService(Player& player, const War& war) {       // once for each war, however often he leaves it and comes back
+  constexpr const char* kServed = "warsServed";
+  const Json before = player.world[kServed];
+  if (rows::has(before, war.id())) return;
+  Json served = Json::array({war.id()});
+  for (const War& each : warsOf(player))
+    if (rows::has(before, each.id())) served.add(each.id());
+  player.world.set(kServed, served);
+  serve(player, war.kind() == BATTLE_TYPE::CITY_WAR ? Service::CityWar : Service::StateWar);
+}
+
 Json join(Player& player, const War& war, const std::string& heroes, Side side) {
   const bool attacks = side == Side::Attackers;
   if (!war || war.end() <= player.now()) return refuse("战斗已经开始");
-  if (attacks && war.state() != player.profile().state()) return refuse("无法攻击此城");
+  const bool isOfHisState = war.state() == player.profile().state();
+  if (attacks != isOfHisState) return refuse(attacks ? "无法攻击此城" : "只能驻防本国城池");         // on both sides he would always win
   if (const Json refusal = whyNot(player, heroes)) return refusal;
   const BATTLE_TYPE::Id kind = war.kind();
   const int64_t march = marchSeconds(player, war.aim(), war.landType());
@@ -85,8 +97,7 @@ Json join(Player& player, const War& war, const std::string& heroes, Side side) 
     player.set("getPlayerInfo", "protect_ts", 0);
     player.everybody->push(kLandsChanged);                 // others see that his shield is gone
   }
-  if (kind != BATTLE_TYPE::ATK_ACT && !hasArmyIn(player, war))           // once for each war
-    serve(player, kind == BATTLE_TYPE::CITY_WAR ? Service::CityWar : Service::StateWar);
+  if (kind != BATTLE_TYPE::ATK_ACT) countService(player, war);
   setOut(player, errandOf(kind),
          Json::map({{"heroes", heroes}, {"aim", war.aim()}, {"group", war.id()}, {"until", war.end()}, {"defends", attacks ? 0 : 1}}), march);
   return ok();
@@ -111,7 +122,7 @@ int64_t untilFight(Player& player, const Json& castleId, int landType) {   // at
 }
 
 Json beginStateWar(Player& player, const Json& castleId) {
-  const Land town{Realm{player}.at(Spot::of(castleId))};
+  const Land town = landAt(player, castleId);
   const int state = player.profile().state();
   if (isGuarded(town)) return refuse("国都受禁卫保护，无法攻打");
   if (!isTown(town) && !tyrantHolds(player, town.spot())) return refuse("目标已消失");
@@ -146,18 +157,18 @@ Json rebateOf(const Player& player) {                      // some a day cost of
 }
 
 // The sooner it is fought, the cheaper; orders for city wars go before stamina.
-Json beginCityWar(Player& player, const Json& given) {
+Json beginCityWar(Player& player, const Json& arguments) {
   struct Way {
     int64_t stamina, near, far;                            // seconds that others have, for marches below and above five minutes
   };
   constexpr Way kWays[] = {{5, 0, 0}, {10, 300, 0}, {20, 600, 300}};
   constexpr int64_t kFiveMinutes = 300, kOrder = 11021, kForOne = 5;
-  const Land land{Realm{player}.at(Spot::of(given.el(1)))};
-  const std::string heroes = given.el(2).text();
+  const Land land = landAt(player, arguments.el(1));
+  const std::string heroes = arguments.el(2).text();
   if (land.type() != LandType::CASTLE || land.state() == player.profile().state()) return refuse("无法攻击此城");
   if (land.isProtected()) return refuse("对方处于保护中");
   if (const Json refusal = whyNot(player, heroes)) return refusal;
-  const Way& way = kWays[std::clamp<int64_t>(given.el(3).whole(), 1, std::ssize(kWays)) - 1];
+  const Way& way = kWays[std::clamp<int64_t>(arguments.el(3).whole(), 1, std::ssize(kWays)) - 1];
   const Json rebate = rebateOf(player);
   const bool isCheaper = rebate["use_count"].whole() < rebate["max_count"].whole();
   const int64_t stamina = std::max<int64_t>(0, way.stamina - (isCheaper ? rebate["cut_tili"].whole() : 0)),
@@ -166,7 +177,7 @@ Json beginCityWar(Player& player, const Json& given) {
   const std::string price = byOrder ? itemText(kOrder, orders) : itemText(STAMINA, stamina);
   if (!pay(player, price)) return refuse("体力不足");
   countToday(player, "cityWars");
-  const int64_t march = marchSeconds(player, given.el(1), land.type());
+  const int64_t march = marchSeconds(player, arguments.el(1), land.type());
   const War war =
       open(player, land, BATTLE_TYPE::CITY_WAR, player.uid, player.profile().state(), march + (march <= kFiveMinutes ? way.near : way.far) + 1);
   join(player, war, heroes, Side::Attackers);
@@ -177,10 +188,10 @@ Json beginCityWar(Player& player, const Json& given) {
 }
 
 // Three lords of one state are needed: others of his come while his army is on its way.
-Json huntSnowman(Player& player, const Json& given) {
+Json huntSnowman(Player& player, const Json& arguments) {
   constexpr int64_t kMuster = 300;
-  const Land snowman{Realm{player}.at(Spot::of(given.el(1)))};
-  const std::string heroes = given.el(2).text();
+  const Land snowman = landAt(player, arguments.el(1));
+  const std::string heroes = arguments.el(2).text();
   if (snowman.type() != LandType::SNOWMAN) return refuse("目标已消失");
   if (const Json refusal = whyNot(player, heroes)) return refusal;
   const War known = warOfState(player, snowman.castleId());
@@ -195,11 +206,11 @@ Json huntersOf(Player& player, const Json& castleId) {     // how many lords, an
   return ok(war ? std::min(kNeeded, 1 + lordsWith(player, war)) : 0, kNeeded);
 }
 
-Json leaveWar(Player& player, const Json& given) {
-  const War war = warWith(player, given.el(1));
+Json leaveWar(Player& player, const Json& arguments) {
+  const War war = warWith(player, arguments.el(1));
   if (war.kind() == BATTLE_TYPE::CITY_WAR && war.lord() == player.uid) return Json::array({2, war.id()});
   for (const Army& army : armies(player))
-    if (army.id() == given.el(2).whole() && !army.isReturning()) {
+    if (army.id() == arguments.el(2).whole() && !army.isReturning()) {
       turnHome(player, army);
       return ok();
     }
@@ -277,33 +288,35 @@ Json centralWars(Player& player) {                         // they come with the
 const Command replies[] = {
     {"getAllGroups", [](Player& player, const Json&) { return ok(stateWars(player)); }},
     {"createAtkUserAct193Group", huntSnowman},
-    {"getAct193GroupInfo", [](Player& player, const Json& given) { return huntersOf(player, given.el(1)); }},
+    {"getAct193GroupInfo", [](Player& player, const Json& arguments) { return huntersOf(player, arguments.el(1)); }},
     {"getAllCenterGroups", [](Player& player, const Json&) { return centralWars(player); }},
-    {"getGroupsByGtid", [](Player& player, const Json& given) { return ok(warWith(player, given.el(1)).row); }},
-    {"getGroupInfoDetailByPos", [](Player& player, const Json& given) { return warsAt(player, given.el(1)); }},
+    {"getGroupsByGtid", [](Player& player, const Json& arguments) { return ok(warWith(player, arguments.el(1)).row); }},
+    {"getGroupInfoDetailByPos", [](Player& player, const Json& arguments) { return warsAt(player, arguments.el(1)); }},
     {"getGroupInfoDetail",
-     [](Player& player, const Json& given) {
-       const War war = warWith(player, given.el(1));
+     [](Player& player, const Json& arguments) {
+       const War war = warWith(player, arguments.el(1));
        if (!war) return refuse("战斗已经结束");
        const auto [keeper, own] = keptBy(player, war);
        return ok(Json::map({{"atk_heros", sideOf(keeper, own, Side::Attackers).heroes}, {"def_heros", sideOf(keeper, own, Side::Defenders).heroes}}));
      }},
-    {"createAtkGroup", [](Player& player, const Json& given) { return beginStateWar(player, given.el(1)); }},
-    {"createAreaBattle", [](Player& player, const Json& given) { return beginLandWar(player, given.el(1)); }},
+    {"createAtkGroup", [](Player& player, const Json& arguments) { return beginStateWar(player, arguments.el(1)); }},
+    {"createAreaBattle", [](Player& player, const Json& arguments) { return beginLandWar(player, arguments.el(1)); }},
     {"createAtkUserGroup", beginCityWar},
     {"getChiefAtkUserGroupTiliCostInfo", [](Player& player, const Json&) { return ok(rebateOf(player)); }},
     {"addHeroToAreaBattle",                                // 1 attacks, 2 defends
-     [](Player& player, const Json& given) {
-       return join(player, warWith(player, given.el(1)), given.el(2).text(), given.el(3).whole() == 1 ? Side::Attackers : Side::Defenders);
+     [](Player& player, const Json& arguments) {
+       return join(player, warWith(player, arguments.el(1)), arguments.el(2).text(),
+                   arguments.el(3).whole() == 1 ? Side::Attackers : Side::Defenders);
      }},
-    {"addToGroup", [](Player& player, const Json& given) { return join(player, warWith(player, given.el(1)), given.el(2).text(), Side::Attackers); }},
+    {"addToGroup",
+     [](Player& player, const Json& arguments) { return join(player, warWith(player, arguments.el(1)), arguments.el(2).text(), Side::Attackers); }},
     {"addToDefGroup",
-     [](Player& player, const Json& given) { return join(player, warWith(player, given.el(1)), given.el(2).text(), Side::Defenders); }},
+     [](Player& player, const Json& arguments) { return join(player, warWith(player, arguments.el(1)), arguments.el(2).text(), Side::Defenders); }},
     {"leaveGroupHeros", leaveWar},
     {"delGroup",
-     [](Player& player, const Json& given) {
-       const War war = warWith(player, given.el(1));
-       if (!war || war.lord() != player.uid) return refuse("战斗已经结束");
+     [](Player& player, const Json& arguments) {
+       const War war = warWith(player, arguments.el(1));
+       if (war.kind() != BATTLE_TYPE::CITY_WAR || war.lord() != player.uid) return refuse("战斗已经结束");   // those of a state go on
        endWar(player, war);
        return ok();
      }},

@@ -38,7 +38,7 @@ Troops fellows(const Player& player, const War& war, Side side) {
 }
 
 Troops holdersOf(Player& player, const War& war) {         // the guards of a town stand before the lords of its state
-  const Land land{Realm{player}.at(Spot::of(war.aim()))};
+  const Land land = landAt(player, war.aim());
   Troops all = defendersOf(player, land);
   if (takesLord(land) && war.kind() == BATTLE_TYPE::NATION_WAR) reinforce(all, fellows(player, war, Side::Defenders));
   return all;

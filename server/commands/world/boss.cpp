@@ -8,6 +8,7 @@
 #include "server/fight.h"
 #include "server/purse.h"
 #include "server/today.h"
+#include "server/welcome.h"
 
 namespace server {
 namespace {
@@ -33,7 +34,7 @@ const Later others{"bossStruck", [](Player& everybody, const Json&) {
                    }};
 
 Json info(Player& player, const Json&) {
-  if (strength(player) == 0) return refuse("");
+  if (strength(player) == 0 || isNewcomer(player)) return refuse("");
   Json boss = player.everybody->world[kBoss];
   boss.set("atkCount", doneToday(player, kAttack));
   return ok(boss);
@@ -50,9 +51,8 @@ Json strike(Player& player, const Json& arguments) {
   const Json boss = player.everybody->world[kBoss];
   const int64_t number = nextFight(player);
   constexpr int kNamed = 10001;                            // as a lord is, by his own name
-  const Hero leader{ConfigData::row("monst", numbers(boss["heroes"].text())[0])};
   Json log =
-      fight("boss", troopsOf(player, heroes), troopsOf(Json::map({{"t", kNamed}, {"s", -1}, {"n", leader.name()}}), boss["heroes"].text()), number);
+      fight("boss", troopsOf(player, heroes), troopsOf(Json::map({{"t", kNamed}, {"s", -1}, {"n", boss["name"]}}), boss["heroes"].text()), number);
   int64_t killed = 0;
   for (const Json& hero : log["hero_info"]["def_hero"]) killed += hero["h_blood_before"].whole() - hero["h_blood"].whole();
   constexpr int64_t kForSilver = 2, kForExperience = 200, kBrave = 20;   // soldiers; who is weak is paid for his courage

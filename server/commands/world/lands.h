@@ -3,7 +3,7 @@
 #include <optional>
 #include <set>
 
-#include "game/config/spot.h"
+#include "game/world/land.h"
 #include "server/commands/wars/wars.h"
 
 namespace server {
@@ -30,6 +30,7 @@ class Realm {
   std::set<int64_t> built;                                 // every field that they cover
   bool isImperial;                                         // the centre has cities of another kind
 };
+Land landAt(Player&, const Json& castleId);               // what stands there; without a row on an empty field
 void settleApart(Player&);                                 // where no other lord has his castle
 Json areasOf(const Player&);                               // as the boss of the world has left them open
 int64_t holderOf(const Player&, Spot town);                // the state that has it now

@@ -88,7 +88,7 @@ Json call(Player& player, int64_t level) {                 // only those of that
 }
 
 const Command replies[] = {{"getSummonsInfo", [](Player& player, const Json&) { return counts(player); }},
-                           {"singsSummons", [](Player& player, const Json& given) { return call(player, given.el(1).whole()); }},
+                           {"singsSummons", [](Player& player, const Json& arguments) { return call(player, arguments.el(1).whole()); }},
                            {"sendSummonsToChat", [](Player& player, const Json&) { return invite(player); }}};
 
 }  // namespace
