@@ -9,12 +9,14 @@
 #include "game/battle/power_advice.h"
 #include "game/battle/sample.h"
 #include "game/config/config_data.h"
+#include "game/config/names.h"
 #include "game/core/marks.h"
 #include "game/core/session.h"
 #include "game/core/texts.h"
 #include "game/items/gain.h"
 #include "game/items/remedy.h"
 #include "game/platform/user.h"
+#include "game/player/hero_operate.h"
 #include "game/player/mission.h"
 #include "game/player/records.h"
 #include "game/player/refetch.h"
@@ -46,7 +48,7 @@ const View& viewOf(std::string_view kind, bool won) {
 }
 
 constexpr const char* kWaysToGrow[] = {"装备成长|：打造高品质的装备、洗炼铺洗炼装备", "武将成长|：招募更强武将、武将升级、突破洗髓提高武将属性",
-                                       "科技|：统率力和点兵术让主公更强大", "VIP等级|：等级越高，VIP商城可购买的道具优惠更大"};
+                                       "科技|：统帅力和点兵术让主公更强大", "VIP等级|：等级越高，VIP商城可购买的道具优惠更大"};
 constexpr Color kBeige{232, 220, 190}, kMuted{190, 165, 120};
 
 struct Known {                                             // for as long as he plays
@@ -131,7 +133,7 @@ class BattleAfter : public Dialog {
       showPlans();
     else
       showLoot();
-    showWaysToGrow();
+    showWaysToGrow(seen.attacking);
     showAdvice();
     std::vector<HeroGain> heroes = heroGains(log.record["heroinfo"]);      // of a sweep, which tells it by itself
     if (heroes.empty()) heroes = heroGains(log, seen.attacking, watcher);
@@ -193,11 +195,23 @@ class BattleAfter : public Dialog {
     if (!won.empty()) tell(Tell::Window, runs("获得{1}x{2}", {}, {getItemInfo(won.front()).name, won.front().count}));
   }
 
-  void showWaysToGrow() const {
-    fillList(ui["list_tip"], "battleLoseTip-item", kWaysToGrow, [](const Widget& cell, const char* way, int place) {
-      const bool vip = place == std::ssize(kWaysToGrow);
-      write(cell["pnl_tip"], runs(way, {vip ? DarkWindowTxtColor::PURPLE : DarkWindowTxtColor::GOLD, kBeige}, {}, 22), kCentred);
-    });
+  // What was wrong with this fight comes first, then what helps in all.
+  void showWaysToGrow(bool attacking) const {
+    const std::vector<Fighter>&ours = log.parties[attacking ? 0 : 1].heroes, &theirs = log.parties[attacking ? 1 : 0].heroes;
+    std::vector<Runs> ways;
+    const auto add = [&ways](const char* way, Color ink, std::initializer_list<Json> values = {}) {
+      ways.push_back(runs(way, {ink, kBeige}, values, 22));
+    };
+    const int64_t more = std::ssize(HeroOperate::ids(Duty::Army)) - std::ssize(ours);
+    if (attacking && !isOld && more > 0) add("人手|：还可以再派{1}名武将", DarkWindowTxtColor::RED, {more});
+    bool isBeaten = false;
+    for (size_t place = 0; place < std::min(ours.size(), theirs.size()); ++place)
+      isBeaten = isBeaten || advantage(ours[place].face.troop, theirs[place].face.troop) < 0;
+    if (isBeaten) add("兵种|：步兵克弓兵，弓兵克骑兵，骑兵克步兵", DarkWindowTxtColor::RED);
+    for (const char* const way : kWaysToGrow)
+      add(way, way == kWaysToGrow[std::size(kWaysToGrow) - 1] ? DarkWindowTxtColor::PURPLE : DarkWindowTxtColor::GOLD);
+    ways.resize(std::size(kWaysToGrow));
+    fillList(ui["list_tip"], "battleLoseTip-item", ways, [](const Widget& cell, const Runs& way) { write(cell["pnl_tip"], way, kCentred); });
   }
   void showAdvice() {
     advice = adviceFor(my->mission);

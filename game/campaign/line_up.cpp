@@ -6,6 +6,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
+#include "game/config/names.h"
 #include "game/core/amount.h"
 #include "game/core/marks.h"
 #include "game/core/session.h"
