@@ -119,8 +119,9 @@ class BattleAfter : public Dialog {
     ui["lbl_battleType"].text(how["plans"].flag() ? tr("图纸战") : battleName(log.kind));
     ui["txt_battle_tip"].text(tr(view.header));
     const bool ofOthers = isOld && log.kind == BattleKind::PVE;
-    write(ui["banner_info"], ofOthers ? runs("{1}当时的战斗录像", {kMuted}, {log.parties[0].name}, 24) : runs(view.banner, {kMuted}, {}, 24),
-          kCentred);
+    const int stars = log.record["star"].as<int>();
+    const char* const told = &view == &kMissionWon && stars > 0 && stars < 3 ? "士兵损失越少，星越多。主帅三星可以扫荡" : view.banner;
+    write(ui["banner_info"], ofOthers ? runs("{1}当时的战斗录像", {kMuted}, {log.parties[0].name}, 24) : runs(told, {kMuted}, {}, 24), kCentred);
     const bool led = view.won && log.kind != BattleKind::PVP && !how["plans"].flag();      // all that they brought needs the room
     raiseBanner(log.kind == BattleKind::BOSS ? "battle_struck" : led ? "battle_won" : view.won ? "battle_win" : "battle_lose");
     drawLeader(ui["leader"], log.parties[seen.attacking ? 0 : 1]);
