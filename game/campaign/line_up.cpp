@@ -119,8 +119,8 @@ class PveAtkCfg : public Dialog {
     if (order.heroes().empty()) return tell(Tell::Window, runs("请选择武将"));
     refillAll(shown, order.heroes(), [this](bool) { askIfEmpty([this] { send(); }); });
   }
-  void askIfEmpty(const Fn& next) {                        // who has no soldiers doesn't fight
-    const auto isEmpty = [](int id) { return HeroOperate::getHeroByHid(id).soldiers() == 0; };
+  void askIfEmpty(const Fn& next) {                        // or nearly so, when the city had none left for him
+    const auto isEmpty = [](int id) { return 2 * HeroOperate::getHeroByHid(id).soldiers() < HeroOperate::getHeroByHid(id).maxSoldiers(); };
     const auto hero = std::ranges::find_if(order.heroes(), isEmpty);
     if (hero == order.heroes().end()) return next();
     yesno(shown, {.text = runs("{1}兵力未满，是否依然出征？", {}, {ConfigData::getHeroName(*hero)})}, next);

@@ -15,6 +15,7 @@
 #include "game/city/resource_field.h"
 #include "game/core/amount.h"
 #include "game/core/marks.h"
+#include "game/core/memo.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/items/gain.h"
@@ -167,6 +168,14 @@ void guideOnceAlone() {
   });
 }
 
+// Whether it has a cheer that he hasn't heard.
+bool isNews(const Task& task) {
+  Memo heard("cheered", Keep::Player);
+  if (cheersOf(task.guide()["onget"].text()).empty() || heard.value().whole() == task.step()) return false;
+  heard.set(task.step());
+  return true;
+}
+
 void take() {
   const std::vector<Task> tasks = tasksInOrder();
   const int first = tasks.empty() ? 0 : tasks[0].step();
@@ -175,14 +184,15 @@ void take() {
   if (first && tasks[0].finished()) {
     const bool missed = tasks[0].isMain() && !std::exchange(my->script, "").empty();       // too late for what he has done already
     finished(tasks[0], isNew || missed);
-    if (isNew && !cheersOf(tasks[0].guide()["onget"].text()).empty() && my->guided.insert(first).second) {
+    if (isNew && isNews(tasks[0]) && my->guided.insert(first).second) {
       my->cheers = cheersOf(tasks[0].guide()["onget"].text());
       guideOnceAlone();
     }
   }
   const auto next = std::ranges::find_if_not(tasks, &Task::finished);      // he may leave the reward of a branch for later
   if (next != tasks.end() && my->guided.insert(next->step()).second) {
-    my->script = next->guide()["onget"].text();
+    const std::string script = next->guide()["onget"].text();
+    if (cheersOf(script).empty() || isNews(*next)) my->script = script;      // he is led again after a login, but told no news twice
     guideOnceAlone();
   }
   reportVisits();

@@ -8,6 +8,7 @@
 #include "game/player/stamina.h"
 #include "game/shell/game_ui.h"
 #include "game/ui/effects.h"
+#include "server/purse.h"
 #include "tests/stage.h"
 
 namespace {
@@ -104,6 +105,7 @@ TEST_F(Campaign, NobodyIsLeftOutForWantOfSoldiers) {
     hero.set("h_blood", 0);
     rows::put(heroes, "h_id", hero);
     player.world.set("heroes", heroes);
+    give(player, "301|2000,302|2000,303|2000");
   });
   answer("addHerosSoldier", ok(1));                        // the city has none
   enterCity();

@@ -115,6 +115,13 @@ TEST_F(Tasks, ACheerIsHeardThoughItsTaskIsDoneAlready) {
   give(R"([{"step": 220, "finished": 0}])");
   pass(2);
   EXPECT_TRUE(says("打赢了！他的城飞过去的时候"));
+  doLogout();
+  pass(0.1);
+  logIn("beginner");
+  enterCity();                                             // the next day it is no news
+  give(R"([{"step": 215, "finished": 0}])");
+  pass(2);
+  EXPECT_FALSE(says("打赢了！他的城飞过去的时候"));
 }
 
 TEST_F(Tasks, TheirScriptAndCardsWaitForEachOther) {
