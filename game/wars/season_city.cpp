@@ -192,7 +192,7 @@ class CheckNewCstInfo : public Dialog {
     if (gift.kind == kWork) return openDialog("cpt_city_build", land.castleId());
     const Items price = getRewardTable(InnerCastle{land}.record()[gift.price]);
     if (price.empty()) return;
-    const Question question{.text = runs("是否要捐献{1}x{2}", {}, {getItemInfo(price[0]).name, price[0].count})};
+    const Question question{.text = runs("是否要捐献{1}x{2}", {}, {getItemInfo(price[0]).name, countText(price[0].count)})};
     Request request("buildNewInnerCastle", land.castleId(), gift.kind);
     request.tell(Tell::Toast).store(keepCastle(land.castleId(), 3)).store(spent(2));
     spend(shown, {.cost = price, .question = question, .shortage = Shortage::Server}, std::move(request),

@@ -18,7 +18,7 @@
 #include "game/world/world.h"
 #include "server/commands/wars/houses.h"
 #include "server/commands/world/changes.h"
-#include "server/commands/world/towns.h"
+#include "server/commands/world/lands.h"
 #include "tests/stage.h"
 
 namespace {
@@ -141,7 +141,7 @@ TEST_F(InnerCastles, AreFoundedWhereAStateHasNoCapital) {
   asPlayer([](server::Player& player) {
     constexpr Spot kCapital{250, 290};
     keepTown(player, kCapital, Json::map({{"state", 2}}));
-    changeHands(player, townAt(player, kCapital.castleId()));
+    changeHands(player, landAt(player, kCapital.castleId()));
   });
   pass(0.5);
   show({250, 270});
