@@ -109,6 +109,15 @@ void appoint(Player& player, int64_t state, int64_t uid, int64_t office) {
   if (Player* const played = uid == player.uid ? &player : lord(player, uid)) enlist(*played);
 }
 
+void enthrone(Player& player, int64_t state, int64_t uid) {
+  constexpr int kKing = 1;
+  const Json before = kingOf(player, state);
+  if (before["uid"].whole() == uid) return;
+  if (before) appoint(player, state, before["uid"].whole(), 0);
+  appoint(player, state, uid, kKing);
+  if (before["state"]) setOfState(player, state, "state_desc", "新王即位，众卿各守其职。");    // a player's words would bear the name of another
+}
+
 Json throneOf(const Player& player) {
   constexpr int64_t kPieces = 80;
   const Json state = stateRecord(player, stateOf(player)), fight = state["fight"];

@@ -29,6 +29,7 @@ Json members(const Player&, int64_t state);
 Json member(const Player&, int64_t state, int64_t uid);
 Json kingOf(const Player&, int64_t state);
 void appoint(Player&, int64_t state, int64_t uid, int64_t office);   // 0: he leaves his office
+void enthrone(Player&, int64_t state, int64_t uid);        // in place of the king before him
 Json electionOf(const Player&);                            // of the next king of his state
 Json throneOf(const Player&);                              // how independent his state is, and what he is to its throne
 void enlist(Player&);                                      // he is among them with what he is now, and hears of an office that others gave him

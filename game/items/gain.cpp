@@ -10,6 +10,7 @@
 #include "game/core/flow.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
+#include "game/core/time_text.h"
 #include "game/items/bag_room.h"
 #include "game/items/gear.h"
 #include "game/items/item_flights.h"
@@ -242,6 +243,11 @@ Runs jewelLine(const Item& item) {
   return line;
 }
 
+Json readable(int64_t count) {                             // in groups of three, where it takes them
+  constexpr int64_t kShort = 10'000;
+  return count < kShort ? Json(count) : Json(countText(count));
+}
+
 Runs lineOf(const Item& item, GainNotice notice) {
   const auto say = [](const char* text, std::initializer_list<Json> values) { return runs(text, {DarkWindowTxtColor::GREEN}, values); };
   if (const auto line = std::ranges::find(kLines, item.id, &Line::item); line != std::end(kLines))
@@ -249,7 +255,7 @@ Runs lineOf(const Item& item, GainNotice notice) {
   switch (item.id) {
     case HERO_EXP: {
       const int64_t exp = Training{item.record}.points();
-      return exp > 0 ? say("{1}经验值+{2}", {ConfigData::getHeroName(Training{item.record}.hero()), exp}) : Runs();
+      return exp > 0 ? say("{1}经验值+{2}", {ConfigData::getHeroName(Training{item.record}.hero()), readable(exp)}) : Runs();
     }
     case EQUIPMENT: return say("获得：{1}*{2}", {getItemInfo(item).name, 1});
     case TREASURE: {
@@ -268,7 +274,7 @@ Runs lineOf(const Item& item, GainNotice notice) {
   const Json row = ConfigData::find("item", item.id);
   if (!row || item.count == 0 || (item.id == LORD_EXP && !notice.showexp) || (item.id == kHeroToken && item.record["hid"].whole() > 0)) return {};
   if (item.id == kPeace || item.id == kVipTime) return say("{1}+{2}", {row["name"], timeText(item.count, TimeText::Words)});
-  return say(item.id == LORD_EXP ? "{1}+{2}" : "获得：{1}*{2}", {row["name"], item.count});
+  return say(item.id == LORD_EXP ? "{1}+{2}" : "获得：{1}*{2}", {row["name"], readable(item.count)});
 }
 
 void showLines(const Items& items, GainNotice notice = {}) {

@@ -28,10 +28,10 @@ constexpr Ladder kTowns{"名城值达到 |{1}", [](int64_t value) { return numbe
 void slideUp(Scope& shown, const Widget& list, int from, int last) {
   constexpr double kTime = 0.2;
   for (int row = from; row <= last; ++row) {
-    const Widget cell = cellAt(list, row);
-    const Point place = cell.place();
-    cell.place({place.x, place.y - cell.size().height});
-    cell.node()->run(moveTo(kTime, place));
+    const NodePtr cell = cellAt(list, row).node();
+    const Point place = cell->position();
+    cell->setPosition({place.x, place.y - cell->size().height});            // it still belongs to the list
+    cell->run(moveTo(kTime, place));
   }
   shown.after(kTime, [hold = holdTouches()] {});
 }

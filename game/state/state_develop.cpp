@@ -2,6 +2,7 @@
 #include "game/config/config_data.h"
 #include "game/core/amount.h"
 #include "game/core/session.h"
+#include "game/core/time_text.h"
 #include "game/items/gain.h"
 #include "game/items/remedy.h"
 #include "game/player/lord.h"
@@ -84,7 +85,7 @@ class StateDevelop : public Dialog {
     ui["img_state_flag"].picture(stateLook(Uinfo::getUState()).hub);
     ui["lbl_tip"].text(opens.empty() ? tr("国家等级提升将开放更多国家功能") : tr("{1},国家等级提升将开放更多国家功能", {tr(opens)}));
     ui["pb_exp"].percent(percentOf(exp, most));
-    ui["lbl_exp"].text(fmt::format("{}/{}", exp, most));
+    ui["lbl_exp"].text(fmt::format("{}/{}", countText(exp), countText(most)));
     write(ui["pnl_state_lv"], runs("国家等级 Lv.{1}", {kPale}, {level}, kLetters), kCentred);
     const NextBuilding next = nextBuilding();
     write(ui["pnl_info"], costText(next) + gainText(next) + tokenText(next), {.lineSpace = 6});

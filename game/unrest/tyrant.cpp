@@ -3,6 +3,7 @@
 #include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/core/server_time.h"
+#include "game/core/time_text.h"
 #include "game/heroes/hero_face.h"
 #include "game/net/ask.h"
 #include "game/platform/profile.h"
@@ -147,7 +148,7 @@ class TyrantArmy : public Dialog {
 
   void draw(const Json& soldiers, const Json& loot) const {
     const int64_t left = soldiers["bloodleft"].whole(), all = soldiers["bloodmax"].whole();
-    ui["lbl_boss_blood"].text(all > 0 ? fmt::format("{}/{}", left, all) : "");
+    ui["lbl_boss_blood"].text(all > 0 ? fmt::format("{}/{}", countText(left), countText(all)) : "");
     ui["progress_boss_blood"].percent(percentOf(left, all));
     fillItems(ui["reward_list"], getRewardTable(loot), {.count = false, .cell = "reward_item"}, {.columns = 4});
   }

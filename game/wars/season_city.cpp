@@ -3,6 +3,7 @@
 #include "game/core/amount.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
+#include "game/core/time_text.h"
 #include "game/items/item_flights.h"
 #include "game/items/spend.h"
 #include "game/player/lord.h"
@@ -177,7 +178,7 @@ class CheckNewCstInfo : public Dialog {
     const int64_t given = castle[gift.given].whole(), needed = castle[gift.needed].whole();
     drawItem(cell, {gift.item, 1}, {.count = false});
     cell["name"].text(gift.kind == kWork ? tr("建设") : getItemInfo({gift.item, 1}).name);
-    cell["lbl_exp"].text(fmt::format("{}/{}", given, needed));
+    cell["lbl_exp"].text(fmt::format("{}/{}", countText(given), countText(needed)));
     cell["pb_exp"].percent(percentOf(given, needed));
     cell["btn_give"].onTap([this, gift, isFull = given >= needed] {
       if (isFull)
@@ -191,7 +192,7 @@ class CheckNewCstInfo : public Dialog {
     if (gift.kind == kWork) return openDialog("cpt_city_build", land.castleId());
     const Items price = getRewardTable(InnerCastle{land}.record()[gift.price]);
     if (price.empty()) return;
-    const Question question{.text = runs("是否要捐献{1}x{2}", {}, {getItemInfo(price[0]).name, price[0].count})};
+    const Question question{.text = runs("是否要捐献{1}x{2}", {}, {getItemInfo(price[0]).name, countText(price[0].count)})};
     Request request("buildNewInnerCastle", land.castleId(), gift.kind);
     request.tell(Tell::Toast).store(keepCastle(land.castleId(), 3)).store(spent(2));
     spend(shown, {.cost = price, .question = question, .shortage = Shortage::Server}, std::move(request),

@@ -2,6 +2,7 @@
 #include "engine/ui/layout.h"
 #include "game/core/amount.h"
 #include "game/core/session.h"
+#include "game/core/time_text.h"
 #include "game/heroes/attack.h"
 #include "game/net/ask.h"
 #include "game/net/pushes.h"
@@ -65,7 +66,7 @@ class Detail : public Dialog {
     layouts::setStyle(*ui["btn_atk"].node(), isFree() ? "to-red" : "to-grey");
     const int64_t left = boss["sumBlood"].whole(), all = boss["sumMaxBlood"].whole();
     ui["hp_bar"].percent(percentOf(left, all, 100));
-    ui["lbl_percent"].text(fmt::format("{}/{}", left, all));
+    ui["lbl_percent"].text(fmt::format("{}/{}", countText(left), countText(all)));
   }
 
   void fight() {

@@ -87,6 +87,7 @@ TEST_F(SeasonScreens, GiveWhatTownsAndTheWeekHaveEarned) {
     EXPECT_EQ(getItemNum(kScore), before + gain) << screen;
     EXPECT_EQ(cell("ListReward", 1)["btn_get"].text(), "未达成");          // the claimed step stands last
     EXPECT_TRUE(cell("ListReward", 6)["img_get"].shown());
+    for (int row = 2; row <= 6; ++row) EXPECT_LT(cell("ListReward", row).place().y, cell("ListReward", row - 1).place().y - 50) << screen;
     open(screen);
     EXPECT_TRUE(cell("ListReward", 6)["img_get"].shown()) << screen;
   }

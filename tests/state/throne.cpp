@@ -147,6 +147,7 @@ TEST_F(ThroneTest, IsChallengedForInTheSeason) {
   showDialog("StateManager");
   pass(0.3);
   EXPECT_FALSE(part("btn_challenge"));
+  EXPECT_TRUE(says("新王即位"));                           // not his own words under the name of another
   Time::advance(280000);                                   // the vote begins: the hub shows it by itself
   pass(1);
   DialogManager.closeAllDialog();

@@ -116,7 +116,7 @@ TEST_F(UnrestDialogs, StatesFightTheTyrantInTheCapital) {
   tap("btn_detail");
   pass(0.5);
   EXPECT_TRUE(says("董卓军前锋-吕布"));
-  EXPECT_TRUE(text("lbl_boss_blood").ends_with("/40000") && text("lbl_boss_blood") != "40000/40000");
+  EXPECT_TRUE(text("lbl_boss_blood").ends_with("/40,000") && text("lbl_boss_blood") != "40,000/40,000");
   tap("btn_rank");
   pass(0.3);
   EXPECT_TRUE(says(Uinfo::getPlayerName()));

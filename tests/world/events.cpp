@@ -16,7 +16,7 @@ TEST_F(WorldEvents, TheBossIsStruckOnceADay) {
   EXPECT_TRUE(says("击败后开启州城"));
   showDialog("world_boss_detail");
   pass(0.3);
-  EXPECT_TRUE(says("击败Vaskor后开启州城区域") && says("720000/1200000"));
+  EXPECT_TRUE(says("击败Vaskor后开启州城区域") && says("720,000/1,200,000"));
   const int64_t silver = getItemNum(SILVER);
   tap("btn_atk"), pass(0.3);
   tap("btn_cfm"), pass(0.5);
@@ -27,7 +27,7 @@ TEST_F(WorldEvents, TheBossIsStruckOnceADay) {
   EXPECT_EQ(GameUI::getCurUIName(), "MapModNext");
   showDialog("world_boss_detail");
   pass(0.3);
-  EXPECT_FALSE(says("720000/1200000"));
+  EXPECT_FALSE(says("720,000/1,200,000"));
   tap("btn_atk");
   EXPECT_TRUE(says("主公今日已挑战，请您明日再来"));
   EXPECT_FALSE(isShow("ModAtkCfg"));
@@ -48,21 +48,21 @@ TEST_F(WorldEvents, TheSpecialHarvestIsFollowedThroughItsSteps) {
   answer("getAllActivity", ok(Json::array({harvest})));
   tell(0, 0);
   push(8), pass(0.5);
-  EXPECT_TRUE(says("活动即将开始"));
+  EXPECT_TRUE(says("物资即将产出"));
   const int64_t now = getSvcTime();
   tell(1, now + 20);
   pass(10);
-  EXPECT_TRUE(says("倒计时00:00:"));
+  EXPECT_TRUE(says("物资倒计时00:00:"));
   tell(2, now + 40);
   pass(15);
-  EXPECT_TRUE(says("活动进行中"));
+  EXPECT_TRUE(says("物资产出中"));
   tell(-1, 0);
   pass(20);
-  EXPECT_FALSE(says("活动进行中"));
+  EXPECT_FALSE(says("物资产出中"));
   EXPECT_LE(times("getAct145Info"), 8);                    // no question each second
   tell(2, now + 4000);
   push(59), pass(0.5);
-  EXPECT_TRUE(says("活动进行中"));
+  EXPECT_TRUE(says("物资产出中"));
 }
 
 TEST_F(WorldEvents, TheSpecialHarvestComesAndGoes) {
@@ -70,11 +70,11 @@ TEST_F(WorldEvents, TheSpecialHarvestComesAndGoes) {
   enterCity();
   GameUI::switchUI("MapModNext");
   pass(1);
-  EXPECT_TRUE(says("倒计时00:04:"));
+  EXPECT_TRUE(says("物资倒计时00:04:"));
   passLong(310);
-  EXPECT_TRUE(says("活动进行中"));
+  EXPECT_TRUE(says("物资产出中"));
   passLong(1800);
-  EXPECT_FALSE(says("活动进行中"));
+  EXPECT_FALSE(says("物资产出中"));
 }
 
 }  // namespace

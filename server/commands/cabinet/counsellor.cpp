@@ -22,7 +22,7 @@ void keep(Player& player, const char* field, int64_t value) {
 // The higher his commander, the less is asked of the lord.
 int64_t eased(const Player& player, int64_t level) { return level + 1 - std::max<int64_t>(1, officeOf(player)["order_sign_lv"].whole()); }
 Json levelsOf(const Player& player) {
-  constexpr int64_t kLevels[] = {50, 60, 75, 120, 110};
+  constexpr int64_t kLevels[] = {50, 60, 75, 75, 110};      // books: a cabinet of the fourth level lends them, whoever he is
   Json all = Json::map();
   for (size_t office = 0; office < std::size(kLevels); ++office) all.set(fmt::format("need_lv_{}", office + 1), eased(player, kLevels[office]));
   return all;

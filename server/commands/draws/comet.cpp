@@ -59,12 +59,15 @@ Json answer(Player& player, int64_t count) {
 const Command replies[] = {
     {"getAct197Info",
      [](Player& player, const Json&) {
-       constexpr int kSuit = 20;
-       const int64_t day = dayOf(player, activityOf(player, kActivity)["startts"].whole());
-       return ok(Json::map(
-           {{"needCost", kOne}, {"tenNeedCost", kTen}, {"icon", 10 * ((day - 1) % 3 + 1)}, {"day", day}, {"suitid", kSuit}, {"cfg", board(player)}}));
+       const int64_t day = dayOf(player, activityOf(player, kActivity)["startts"].whole()), color = 10 * ((day - 1) % 3 + 1);
+       return ok(Json::map({{"needCost", kOne},
+                            {"tenNeedCost", kTen},
+                            {"icon", color},
+                            {"day", day},
+                            {"suitid", color + 10},        // one of the three on the board
+                            {"cfg", board(player)}}));
      }},
-    {"doAct197", [](Player& player, const Json& asked) { return answer(player, asked.el(1).whole()); }},
+    {"doAct197", [](Player& player, const Json& arguments) { return answer(player, arguments.el(1).whole()); }},
 };
 
 }  // namespace

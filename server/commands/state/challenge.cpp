@@ -31,10 +31,9 @@ void tellStep(Player& everybody, int64_t state, const Json& election) {
 
 void crown(Player& everybody, int64_t state, int64_t winner) {
   constexpr int kSentence = 104;
-  const Json before = kingOf(everybody, state), who = member(everybody, state, winner);
-  if (!who || before["uid"] == who["uid"]) return;
-  if (before) appoint(everybody, state, before["uid"].whole(), 0);
-  appoint(everybody, state, winner, 1);
+  const Json who = member(everybody, state, winner);
+  if (!who || kingOf(everybody, state)["uid"] == who["uid"]) return;
+  enthrone(everybody, state, winner);
   note(everybody, state, kSentence, {said(who["uname"].text())});
 }
 
@@ -77,7 +76,7 @@ Json challenge(Player& player, int64_t whom) {
 
 const Command replies[] = {
     {"getNewInnerStateElectionInfo", [](Player& player, const Json&) { return view(player); }},
-    {"doNewInnerStateElectionAtk", [](Player& player, const Json& given) { return challenge(player, given.el(1).whole()); }},
+    {"doNewInnerStateElectionAtk", [](Player& player, const Json& arguments) { return challenge(player, arguments.el(1).whole()); }},
 };
 
 }  // namespace

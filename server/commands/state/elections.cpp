@@ -64,21 +64,20 @@ void elect(Player& player, int64_t state) {
   Json all = candidates(player, state);
   rows::sort(all, {{"count", Down}, {"rank", Up}});
   if (all.size() == 0) return;
-  const Json king = kingOf(player, state);
   for (const Json& person : members(player, state))
-    if (const int64_t office = person["uchief"].whole(); office > 0 && office < Post::General)
+    if (const int64_t office = person["uchief"].whole(); office > Post::King && office < Post::General)
       appoint(player, state, person["uid"].whole(), Post::None);
   for (int64_t office = Post::King; office <= std::min<int64_t>(Post::Strategist, all.size()); ++office) {
     const Json who = all.el(office);
-    appoint(player, state, who["uid"].whole(), office);
     const Json name = said(who["uname"].text());
-    if (office == Post::King)
+    if (office == Post::King) {
+      enthrone(player, state, who["uid"].whole());
       note(player, state, kCrowned, {name});
-    else
+    } else {
+      appoint(player, state, who["uid"].whole(), office);
       note(player, state, kAppointed, {name, said(Office{office})});
+    }
   }
-  const bool isPlayed = static_cast<bool>(king["state"]), goes = king["uid"].whole() != all.el(1)["uid"].whole();
-  if (isPlayed && goes) setOfState(player, state, "state_desc", "新王即位，众卿各守其职。");      // his words would bear the name of another
 }
 
 const Later turns{"elections", [](Player& everybody, const Json&) {
@@ -162,8 +161,8 @@ Json vote(Player& player, int64_t uid, bool forGold) {
 const Command replies[] = {
     {"getStateElectionInfo", [](Player& player, const Json&) { return view(player); }},
     {"signChiefStateElection", [](Player& player, const Json&) { return enrol(player); }},
-    {"voteToStateElection", [](Player& player, const Json& given) { return vote(player, given.el(1).whole(), false); }},
-    {"voteToStateElectionByGold", [](Player& player, const Json& given) { return vote(player, given.el(1).whole(), true); }},
+    {"voteToStateElection", [](Player& player, const Json& arguments) { return vote(player, arguments.el(1).whole(), false); }},
+    {"voteToStateElectionByGold", [](Player& player, const Json& arguments) { return vote(player, arguments.el(1).whole(), true); }},
     {"getStateElectionStep",                               // of the officials; 11 to 13 are those of the imperial season
      [](Player& player, const Json&) {
        constexpr int kVoteBegins = 46;                     // push

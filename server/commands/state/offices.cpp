@@ -72,8 +72,7 @@ Json abdicate(Player& player, int64_t uid, const Json& password) {
   const Json heir = rows::find(candidates(player), "uid", uid);
   if (!isKing(player) || !heir) return refuse("无法禅让");
   if (locked(player, password)) return refuse(kLocked);
-  appoint(player, stateOf(player), player.uid, Post::None);
-  appoint(player, stateOf(player), uid, Post::King);
+  enthrone(player, stateOf(player), uid);
   note(player, stateOf(player), kCrowned, {said(heir["uname"].text())});
   enlist(player);
   return ok();
@@ -94,9 +93,9 @@ const Command replies[] = {
        return ok(all);
      }},
     {"getGoodBoyInfo", [](Player& player, const Json&) { return ok(candidates(player)); }},
-    {"appointGoodBoy", [](Player& player, const Json& given) { return promote(player, given.el(1).whole(), given.el(2).as<int>()); }},
-    {"fireGoodBoy", [](Player& player, const Json& given) { return release(player, given.el(1).whole(), given.el(2).whole()); }},
-    {"abdicate", [](Player& player, const Json& given) { return abdicate(player, given.el(1).whole(), given.el(2)); }},
+    {"appointGoodBoy", [](Player& player, const Json& arguments) { return promote(player, arguments.el(1).whole(), arguments.el(2).as<int>()); }},
+    {"fireGoodBoy", [](Player& player, const Json& arguments) { return release(player, arguments.el(1).whole(), arguments.el(2).whole()); }},
+    {"abdicate", [](Player& player, const Json& arguments) { return abdicate(player, arguments.el(1).whole(), arguments.el(2)); }},
 };
 
 }  // namespace

@@ -36,9 +36,8 @@ void tellAll(const Player& player, int64_t state) {
 
 void crown(Player& player, int64_t state) {
   constexpr int kSentence = 104;
-  const Json winner = rivals(player, state).el(1), before = kingOf(player, state);
-  if (before) appoint(player, state, before["uid"].whole(), 0);
-  appoint(player, state, winner["uid"].whole(), 1);
+  const Json winner = rivals(player, state).el(1);
+  enthrone(player, state, winner["uid"].whole());
   Json record = stateRecord(player, state);
   for (const char* over : {"fight", "election"}) record.remove(over);
   record.set("independent", 1);
@@ -143,7 +142,8 @@ const Command replies[] = {
        return ok(Json::map({{"end_ts", stateRecord(player, state)["fight"]["end_ts"]}, {"rank", rivals(player, state)}}));
      }},
     {"getIndependentStateRandomStateName", [](Player&, const Json&) { return ok(inventedTitle()); }},
-    {"changeStateReignTitle", [](Player& player, const Json& given) { return rename(player, given.el(1).text(), given.el(2).whole() == 2); }},
+    {"changeStateReignTitle",
+     [](Player& player, const Json& arguments) { return rename(player, arguments.el(1).text(), arguments.el(2).whole() == 2); }},
     {"updateIndependentStateGuideStep", [](Player& player, const Json&) { return leadOn(player); }},
 };
 
