@@ -8,7 +8,7 @@
 #include "server/clock.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/unrest/unrest.h"
-#include "server/commands/wars/groups.h"
+#include "server/commands/wars/wars.h"
 #include "server/commands/world/lands.h"
 #include "server/game_time.h"
 #include "server/password.h"

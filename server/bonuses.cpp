@@ -12,7 +12,7 @@
 #include "server/commands/wars/built_cities.h"
 #include "server/commands/wars/inner_castles.h"
 #include "server/commands/world/changes.h"
-#include "server/commands/world/towns.h"
+#include "server/commands/world/lands.h"
 #include "server/purse.h"
 #include "server/states.h"
 
@@ -102,7 +102,7 @@ double nearHouses(Player& player, int kind) {
   const Spot home = player.home();
   const auto siteNear = [](int place) { return kFirst + std::clamp((place - kFirst + kStep / 2) / kStep, 0, (kLast - kFirst) / kStep) * kStep; };
   const Spot site{siteNear(home.x), siteNear(home.y)};
-  if (std::abs(home.x - site.x) >= kNear || std::abs(home.y - site.y) >= kNear || !isHisCity(player, townAt(player, site.castleId()))) return 0;
+  if (home.ringTo(site) >= kNear || !isHisCity(player, landAt(player, site.castleId()))) return 0;
   double all = 0;
   for (const Json& row : housesOf(player, site))
     for (const Json& house : row)

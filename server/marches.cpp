@@ -29,14 +29,14 @@ std::map<std::string, Errand::Deeds, std::less<>>& errands() {
   static std::map<std::string, Errand::Deeds, std::less<>> all;     // they enter themselves before main() starts
   return all;
 }
-const Errand::Deeds& deedsOf(const Json& army) { return errands().at(army["errand"].text()); }
+const Errand::Deeds& deedsOf(const Army& army) { return errands().at(army.errand()); }
 
 Json homeOf(const Player& player) { return player.data("getPlayerInfo")["castle_id"]; }
-Json armyOf(const Player& player, int64_t id) { return rows::find(armies(player), "id", id); }
+Json rowsOf(const Player& player) { return player.world[kArmies] ? player.world[kArmies] : Json::array(); }
 
-void keep(Player& player, const Json& army) {
-  Json all = armies(player);
-  rows::put(all, "id", army);
+void keep(Player& player, const Army& army) {
+  Json all = rowsOf(player);
+  rows::put(all, "id", army.row);
   player.world.set(kArmies, all);
 }
 
@@ -46,8 +46,8 @@ int64_t nextArmy(Player& player) {
   return id;
 }
 
-void keepBusy(Player& player, const Json& army, int duty) {
-  for (const int64_t id : numbers(army["heroes"].text())) {
+void keepBusy(Player& player, const Army& army, int duty) {
+  for (const int64_t id : army.heroes()) {
     Json hero = heroRow(player, id);
     if (!hero) continue;
     if (duty)
@@ -60,10 +60,10 @@ void keepBusy(Player& player, const Json& army, int duty) {
 
 // ---- What his client is told
 
-Json told(const Player& player, const Json& army, std::string_view list) {
-  const int64_t start = army["start"].whole(), end = army["end"].whole();
-  const Json id = army["id"], heroes = army["heroes"], aim = army["aim"], home = homeOf(player);
-  const bool isBack = isReturning(army), stays = isThere(army);
+Json told(const Player& player, const Army& army, std::string_view list) {
+  const int64_t id = army.id(), start = army.start(), end = army.end();
+  const Json heroes = army.row["heroes"], aim = army.aim(), home = homeOf(player);
+  const bool isBack = army.isReturning(), stays = army.isThere();
   if (list == "battle")
     return Json::map({{"bid", id},
                       {"aim_pos", aim},
@@ -81,28 +81,28 @@ Json told(const Player& player, const Json& army, std::string_view list) {
   if (list == "in_help_defend") return Json::map({{"fhid", heroes}, {"castle_id", aim}, {"arrive_ts", start}, {"endts", end}});
   if (list == "wild_res") return Json::map({{"wrid", id}, {"h_id", heroes}, {"aim_pos", aim}, {"ts_start", start}, {"ts_end", end}});
   if (list == "center") return Json::map({{"h_id", heroes}, {"meet_ts", start}, {"create_ts", start}});      // the war over the capital
-  return Json::map({{"gtid", army["group"]},               // a war, with others
+  return Json::map({{"gtid", army.row["group"]},           // a war, with others
                     {"teamid", id},
                     {"hid", heroes},
                     {"aim_pos", aim},
                     {"ori_pos", home},
-                    {"s_ts", stays ? start - army["way"].whole() : start},
+                    {"s_ts", stays ? start - army.row["way"].whole() : start},
                     {"r_ts", stays ? start : end},
                     {"stu", stays ? 2 : 1},
                     {"create_ts", start},
-                    {"end_ts", army["until"]},
+                    {"end_ts", army.row["until"]},
                     {"left_ts", stays ? 0 : std::max<int64_t>(0, end - player.now())}});
 }
 
-std::string listOf(const Json& army) {
+std::string listOf(const Army& army) {
   const Errand::Deeds& deeds = deedsOf(army);
-  if (isReturning(army)) return deeds.home;
-  return isThere(army) ? deeds.there : deeds.out;
+  if (army.isReturning()) return deeds.home;
+  return army.isThere() ? deeds.there : deeds.out;
 }
 
 Json lists(const Player& player) {
   Json all = Json::map({{"battle", Json::array()}});
-  for (const Json& army : armies(player)) {
+  for (const Army& army : armies(player)) {
     const std::string list = listOf(army);
     Json rows = all[list] ? all[list] : Json::array();
     rows.add(told(player, army, list));
@@ -118,17 +118,17 @@ void tellAll(const Player& player) {
 
 // ---- Their phases
 
-void comeHome(Player& player, const Json& army) {
-  Json all = armies(player);
-  rows::remove(all, "id", army["id"].whole());
+void comeHome(Player& player, const Army& army) {
+  Json all = rowsOf(player);
+  rows::remove(all, "id", army.id());
   player.world.set(kArmies, all);
   keepBusy(player, army, 0);
-  fillWhoComesHome(player, numbers(army["heroes"].text()));
-  give(player, army["load"]);
+  fillWhoComesHome(player, army.heroes());
+  give(player, army.row["load"]);
   tellAll(player);
 }
 
-void leave(Player& player, const Json& army) {
+void leave(Player& player, const Army& army) {
   const Errand::Deeds& deeds = deedsOf(army);
   if (deeds.leaves)
     deeds.leaves(player, army);
@@ -137,18 +137,18 @@ void leave(Player& player, const Json& army) {
 }
 
 const Later goesOn{"armyGoesOn", [](Player& player, const Json& id) {
-                     const Json army = armyOf(player, id.whole());
-                     if (isOnItsWay(army)) deedsOf(army).arrives(player, army);
-                     if (isThere(army)) leave(player, army);
-                     if (isReturning(army)) comeHome(player, army);
+                     const Army army = armyOf(player, id.whole());
+                     if (army.isOnItsWay()) deedsOf(army).arrives(player, army);
+                     if (army.isThere()) leave(player, army);
+                     if (army.isReturning()) comeHome(player, army);
                    }};
 
-void enter(Player& player, Json army, const char* phase, int64_t start, int64_t end) {
-  army.set("phase", phase);
-  army.set("start", start);
-  army.set("end", end);
+void enter(Player& player, Army army, std::string_view phase, int64_t start, int64_t end) {
+  army.row.set("phase", phase);
+  army.row.set("start", start);
+  army.row.set("end", end);
   keep(player, army);
-  goesOn.at(player, end, army["id"]);
+  goesOn.at(player, end, army.id());
   tellAll(player);
   constexpr int kSetsOut = 201;                            // push
   if (const Json march = marchSeen(player, army))
@@ -158,9 +158,9 @@ void enter(Player& player, Json army, const char* phase, int64_t start, int64_t 
 // ---- What he changes on their way
 
 // It stands where it stood, and what is left of its way takes so many seconds.
-void hasten(Player& player, const Json& army, int64_t left) {
-  const int64_t now = player.now(), before = std::max<int64_t>(1, army["end"].whole() - now), gone = now - army["start"].whole();
-  enter(player, army, army["phase"].text().c_str(), now - gone * left / before, now + left);
+void hasten(Player& player, const Army& army, int64_t left) {
+  const int64_t now = player.now(), before = std::max<int64_t>(1, army.end() - now), gone = now - army.start();
+  enter(player, army, army.row["phase"].text(), now - gone * left / before, now + left);
 }
 
 struct Means {                                             // to change a march: two items, the second works at once
@@ -195,9 +195,9 @@ std::optional<int64_t> payFor(Player& player, const Means& means, int64_t how) {
 }
 
 Json hurry(Player& player, int64_t id, int64_t how) {
-  const Json army = armyOf(player, id);
-  const int64_t left = army["end"].whole() - player.now();
-  if (!army || isThere(army) || left <= 1) return refuse("武将已抵达");
+  const Army army = armyOf(player, id);
+  const int64_t left = army.end() - player.now();
+  if (!army.row || army.isThere() || left <= 1) return refuse("武将已抵达");
   const std::optional<int64_t> gold = payFor(player, kHurry, how);
   if (!gold) return refuse("道具数量不足");
   hasten(player, army, how % 2 == 1 ? left / 2 : 1);
@@ -205,11 +205,11 @@ Json hurry(Player& player, int64_t id, int64_t how) {
 }
 
 Json callBack(Player& player, int64_t id, int64_t how) {
-  const Json army = armyOf(player, id);
-  if (!army || isReturning(army)) return refuse("武将正在返回");
+  const Army army = armyOf(player, id);
+  if (!army.row || army.isReturning()) return refuse("武将正在返回");
   const std::optional<int64_t> gold = payFor(player, kRecall, how);
   if (!gold) return refuse("道具数量不足");
-  if (isThere(army))
+  if (army.isThere())
     leave(player, army);
   else
     turnHome(player, army);
@@ -218,9 +218,9 @@ Json callBack(Player& player, int64_t id, int64_t how) {
 }
 
 // From where they gather or keep watch: nothing has to be paid for that.
-Json withdraw(Player& player, const std::function<bool(const Json& army)>& isMeant, int64_t onlyHero = 0) {
-  for (const Json& army : armies(player))
-    if (isThere(army) && isMeant(army)) {
+Json withdraw(Player& player, const std::function<bool(const Army&)>& isMeant, int64_t onlyHero = 0) {
+  for (const Army& army : armies(player))
+    if (army.isThere() && isMeant(army)) {
       leave(player, onlyHero ? alone(player, army, onlyHero) : army);
       return ok();
     }
@@ -230,20 +230,21 @@ Json withdraw(Player& player, const std::function<bool(const Json& army)>& isMea
 const Command replies[] = {
     {"getMyHeroBattleInfo", [](Player& player, const Json&) { return ok(lists(player)); }},
     {"getMarchBackVipFree", [](Player& player, const Json&) { return ok(recalls(player)); }},
-    {"fastMarchTime", [](Player& player, const Json& given) { return hurry(player, given.el(1).whole(), given.el(2).whole()); }},
-    {"fastHelpHeroMarchTime", [](Player& player, const Json& given) { return hurry(player, given.el(1).whole(), given.el(2).whole()); }},
+    {"fastMarchTime", [](Player& player, const Json& arguments) { return hurry(player, arguments.el(1).whole(), arguments.el(2).whole()); }},
+    {"fastHelpHeroMarchTime", [](Player& player, const Json& arguments) { return hurry(player, arguments.el(1).whole(), arguments.el(2).whole()); }},
     {"callMarchBack",                                      // with a group: 0, how, the group, and the troop in it
-     [](Player& player, const Json& given) { return callBack(player, given.el(given.el(4) ? 4 : 1).whole(), given.el(2).whole()); }},
-    {"callHelpHeroMarchBack", [](Player& player, const Json& given) { return callBack(player, given.el(1).whole(), given.el(2).whole()); }},
+     [](Player& player, const Json& arguments) { return callBack(player, arguments.el(arguments.el(4) ? 4 : 1).whole(), arguments.el(2).whole()); }},
+    {"callHelpHeroMarchBack",
+     [](Player& player, const Json& arguments) { return callBack(player, arguments.el(1).whole(), arguments.el(2).whole()); }},
     {"callResBack",
-     [](Player& player, const Json& given) {
-       return withdraw(player, [id = given.el(1).whole()](const Json& army) { return army["id"].whole() == id; });
+     [](Player& player, const Json& arguments) {
+       return withdraw(player, [id = arguments.el(1).whole()](const Army& army) { return army.id() == id; });
      }},
     {"backHeroHelp",                                       // one hero, or all who went together
-     [](Player& player, const Json& given) {
-       const std::vector<int64_t> heroes = numbers(given.el(1).text());
-       const auto isMeant = [&](const Json& army) {
-         return !heroes.empty() && army["errand"].text() == "help" && rows::has(army["heroes"], heroes[0]);
+     [](Player& player, const Json& arguments) {
+       const std::vector<int64_t> heroes = numbers(arguments.el(1).text());
+       const auto isMeant = [&](const Army& army) {
+         return !heroes.empty() && army.errand() == "help" && std::ranges::count(army.heroes(), heroes[0]) > 0;
        };
        return withdraw(player, isMeant, heroes.size() == 1 ? heroes[0] : 0);
      }},
@@ -251,46 +252,49 @@ const Command replies[] = {
 
 }  // namespace
 
+std::vector<int64_t> Army::heroes() const { return numbers(row["heroes"].text()); }
+bool Army::staysAt(std::string_view what, const Json& castleId) const { return errand() == what && isThere() && aim().whole() == castleId.whole(); }
+
 Errand::Errand(const char* name, Deeds deeds) {
   if (!errands().try_emplace(name, std::move(deeds)).second) throw std::logic_error(fmt::format("two errands are called {}", name));
 }
 
-Json alone(Player& player, Json army, int64_t hero) {
-  std::vector<int64_t> others = numbers(army["heroes"].text());
+Army alone(Player& player, Army army, int64_t hero) {
+  std::vector<int64_t> others = army.heroes();
   std::erase(others, hero);
   if (others.empty()) return army;
-  Json rest = army;
-  rest.set("heroes", fmt::format("{}", fmt::join(others, ",")));
+  Army rest = army;
+  rest.row.set("heroes", fmt::format("{}", fmt::join(others, ",")));
   keep(player, rest);
-  army.set("id", nextArmy(player));
-  army.set("heroes", std::to_string(hero));
+  army.row.set("id", nextArmy(player));
+  army.row.set("heroes", std::to_string(hero));
   return army;
 }
 
-Json armies(const Player& player) { return player.world[kArmies] ? player.world[kArmies] : Json::array(); }
-bool isOnItsWay(const Json& army) { return army["phase"].text() == "out"; }
-bool isThere(const Json& army) { return army["phase"].text() == "there"; }
-bool isReturning(const Json& army) { return army["phase"].text() == "home"; }
-bool staysAt(const Json& army, std::string_view errand, const Json& castleId) {
-  return army["errand"].text() == errand && isThere(army) && army["aim"].whole() == castleId.whole();
+std::vector<Army> armies(const Player& player) {
+  std::vector<Army> all;
+  for (const Json& row : rowsOf(player)) all.push_back({row});
+  return all;
 }
+Army armyOf(const Player& player, int64_t id) { return {rows::find(rowsOf(player), "id", id)}; }
 
-Json marchSeen(const Player& player, const Json& army) {
+Json marchSeen(const Player& player, const Army& army) {
   constexpr int kPlayed = 2;                               // those of made-up players are 1
-  const Json own = player.data("getPlayerInfo"), start = army["start"], end = army["end"];
-  const bool isBack = isReturning(army);
-  if (isThere(army)) return {};
-  return Json::map({{"bid", sharedNumber(player, army["id"].whole())},
+  const Json own = player.data("getPlayerInfo");
+  const int64_t start = army.start(), end = army.end();
+  const bool isBack = army.isReturning();
+  if (army.isThere()) return {};
+  return Json::map({{"bid", sharedNumber(player, army.id())},
                     {"type", kPlayed},
                     {"castle_id_atk", own["castle_id"]},
-                    {"castle_id_def", army["aim"]},
+                    {"castle_id_def", army.aim()},
                     {"atk_state", own["ustate"]},
                     {"atk_uname", own["uname"]},
                     {"finished", isBack ? 1 : 0},
                     {"ts_start", start},
                     {"ts_battle", isBack ? start : end},
                     {"ts_end", end},
-                    {"join_type", army["errand"].text() == "cityWar" ? 1 : 0}});
+                    {"join_type", army.errand() == "cityWar" ? 1 : 0}});
 }
 
 std::vector<Player*> neighbours(const Player& player) {
@@ -336,21 +340,21 @@ std::string marchFood(const Player& player, std::string_view heroes, int64_t sec
   return itemText(FOOD, ::marchFood(seconds, soldiers));
 }
 
-int64_t setOut(Player& player, const char* errand, Json army, int64_t seconds) {
-  const int64_t id = nextArmy(player);
-  army.set("id", id);
-  army.set("errand", errand);
-  army.set("way", seconds);
+int64_t setOut(Player& player, const char* errand, const Json& sent, int64_t seconds) {
+  Army army{sent};
+  army.row.set("id", nextArmy(player));
+  army.row.set("errand", errand);
+  army.row.set("way", seconds);
   keepBusy(player, army, deedsOf(army).duty);
   enter(player, army, "out", player.now(), player.now() + seconds);
-  return id;
+  return army.id();
 }
 
-void stay(Player& player, Json army, int64_t seconds) { enter(player, army, "there", player.now(), player.now() + seconds); }
+void stay(Player& player, const Army& army, int64_t seconds) { enter(player, army, "there", player.now(), player.now() + seconds); }
 
-void turnHome(Player& player, Json army) {
-  const int64_t now = player.now(), start = army["start"].whole(), whole = std::max<int64_t>(1, army["end"].whole() - start);
-  const int64_t way = army["way"].whole(), back = isOnItsWay(army) ? way * std::min(whole, now - start) / whole : way;
+void turnHome(Player& player, const Army& army) {
+  const int64_t now = player.now(), start = army.start(), whole = std::max<int64_t>(1, army.end() - start);
+  const int64_t way = army.row["way"].whole(), back = army.isOnItsWay() ? way * std::min(whole, now - start) / whole : way;
   enter(player, army, "home", now + back - way, now + std::max<int64_t>(1, back));         // called back on its way, it is nearer
 }
 

@@ -3,6 +3,8 @@
 
 namespace server {
 
+constexpr int kTalksFrom = 30;                             // the level of a lord who may talk and write, also of a made-up one
+
 // What is said in the chat. It reaches all who may hear it, him too, and waits for those who come later.
 // A message has its channel and msg; what is shared has mtype and data as well.
 void say(Player&, Json message);                           // he himself

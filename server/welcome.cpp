@@ -13,10 +13,10 @@
 namespace server {
 namespace {
 
-Json lordOfHisState(const Player& player, int64_t place) { // from the smallest castle, 0 for the largest
+Json lordOfHisState(const Player& player, int64_t place) { // from the smallest castle that may talk, 0 for the largest
   Json fellows = Json::array();
   for (const Json& each : people(player))
-    if (each["ustate"] == player.data("getPlayerInfo")["ustate"]) fellows.add(each);
+    if (each["ustate"] == player.data("getPlayerInfo")["ustate"] && each["ulevel"].whole() >= kTalksFrom) fellows.add(each);
   return fellows.el(place ? std::max<int64_t>(1, fellows.size() + 1 - place) : 1);
 }
 
@@ -32,12 +32,17 @@ const Later kindness{
                    Json::map({{"channel", ChannelType::COUNTRY}, {"msg", fill(row["says"].text(), {written(player.profile().name())})}}));
       if (!row["with"]) return sendLetter(player, lord, row["writes"].text());
       std::string words = row["writes"] ? row["writes"].text() : tellNight(player, row["day"].whole());
-      if (!isFromHome) words = joined(joined(words, "\n\n——"), lord["uname"].text());
+      if (!isFromHome) words = joined(words, fmt::format("\n\n——{}敬上", lord["uname"].text()));
       sendMail(player, Json::map({{"mtype", MailType::SYSTEM}, {"title", row["title"]}, {"content", words}, {"content2", row["with"]}}));
       if (row["tip"]) player.push(kTip, row["tip"]);
     }};
 
 }  // namespace
+
+bool isNewcomer(const Player& player) {
+  constexpr int kGrown = 20;
+  return player.profile().level() < kGrown;
+}
 
 void welcome(Player& player, std::string_view when, int64_t number) {
   const Json all = player.world["welcome"];

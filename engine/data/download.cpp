@@ -48,6 +48,7 @@ struct Download::Inside {
   std::string folder, aside, log{};
   std::FILE* archive = nullptr;
   std::optional<Transfer> transfer{};
+  uint64_t size = 0;                                       // of what has come
   double told = -1;                                        // the last progress
   bool over = false;
 
@@ -81,7 +82,8 @@ void Download::Inside::start(const std::string& address) {
   }
   if (!archive) return fail(Error::File, "can't make the files");
   const auto receive = [this](std::string_view part) {     // one without an end must not fill the disk
-    return hasRoom(aside, part.size()) && std::fwrite(part.data(), 1, part.size(), archive) == part.size();
+    size += part.size();
+    return size <= kMostBytes && hasRoom(aside, part.size()) && std::fwrite(part.data(), 1, part.size(), archive) == part.size();
   };
   transfer.emplace(address, receive, [this](CURLcode result) { received(result); });
   transfer->set(CURLOPT_CONNECTTIMEOUT_MS, kConnect);
@@ -96,6 +98,7 @@ void Download::Inside::received(CURLcode result) {
   const bool written = std::fclose(std::exchange(archive, nullptr)) == 0;
   transfer.reset();
   note(fmt::format("status {}, {}", status, curl_easy_strerror(result)));
+  if (size > kMostBytes) return fail(Error::Unpack, "too big");
   if (result == CURLE_WRITE_ERROR || !written) return fail(Error::File, "can't write the archive");
   if (result != CURLE_OK) return fail(Error::Network, "no connection");
   if (status == 204 || status == 304) return fail(Error::NoNewVersion, "nothing new");

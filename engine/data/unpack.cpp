@@ -15,7 +15,6 @@ namespace fs = std::filesystem;
 
 namespace {
 constexpr int64_t kMostEntries = 50'000;
-constexpr uint64_t kMostBytes = 4ULL << 30;
 
 template <auto end>
 struct Ender {

@@ -9,6 +9,8 @@ struct Trouble {
   bool ofDisk = false;                                     // it is full or can't be written, whatever the archive holds
 };
 
+inline constexpr uint64_t kMostBytes = 4ULL << 30;         // of an archive, and of what is in it
+
 bool hasRoom(const std::string& folder, uint64_t bytes);   // on its disk, and some is left to others
 
 // Unpacks a zip archive into an empty folder, and touches nothing outside of it. Safe on another thread.

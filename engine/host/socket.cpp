@@ -13,6 +13,7 @@ using asio::ip::tcp;
 using Wire = asio::generic::stream_protocol::socket;       // of a network, or between two places in this process
 constexpr auto kPatience = std::chrono::seconds(10);       // for the other side to answer
 constexpr auto kPause = std::chrono::milliseconds(200);
+constexpr size_t kMostUnsent = 32 << 20;                   // bytes; whoever leaves more unread would fill the memory of this side
 
 asio::io_context& io() {                                   // never destroyed: looking up a name may still be under way at the end
   static auto* const context = new asio::io_context;
@@ -114,14 +115,21 @@ class Socket::Line : public std::enable_shared_from_this<Line> {
   }
 
   void write(std::string bytes) {
+    if (unsent > kMostUnsent) return;                      // it is about to end
     sent += static_cast<int64_t>(bytes.size());
+    unsent += bytes.size();
     waiting.push_back(std::move(bytes));
     if (waiting.size() == 1) writeNext();
+    if (unsent > kMostUnsent)
+      asio::post(io(), [self = shared_from_this()] {
+        if (!self->over) self->end(SocketError::Receive, make_error_code(std::errc::timed_out));
+      });
   }
   void writeNext() {
     asio::async_write(wire, asio::buffer(waiting.front()), [self = shared_from_this()](std::error_code wrong, size_t) {
       if (self->over) return;
       if (wrong) return self->end(SocketError::Receive, wrong);
+      self->unsent -= self->waiting.front().size();
       self->waiting.pop_front();
       if (!self->waiting.empty()) self->writeNext();
     });
@@ -145,6 +153,7 @@ class Socket::Line : public std::enable_shared_from_this<Line> {
   Fn drop;                                                 // what has not become the wire yet
   std::array<char, 1 << 16> part;
   std::deque<std::string> waiting;                         // to be written; the first one is on its way
+  size_t unsent = 0;                                       // bytes of them all
   bool opened = false, over = false;
 };
 

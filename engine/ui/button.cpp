@@ -2,6 +2,10 @@
 
 #include "engine/draw/canvas.h"
 
+namespace {
+constexpr float kMargin = 0.1f;                           // beside the title, of the width: letters keep off the frame
+}
+
 Button::Button(std::string_view picture, std::string_view title) : Image(picture), title_(make<Label>(title)) {
   setTouchable(true);
   title_->setAlign(Align::Middle);
@@ -19,7 +23,7 @@ void Button::setDimPicture(std::string_view name) {
 }
 
 const Label& Button::caption() const {
-  title_->setSize({size().width * 0.9f, size().height});
+  title_->setSize({size().width * (1 - 2 * kMargin), size().height});
   return *title_;
 }
 
@@ -67,6 +71,6 @@ void Button::draw(Canvas& canvas) {
   if (title_->text().empty()) return;
   if (dull) canvas.tint.alpha *= 0.6f;
   caption();
-  title_->setPosition({own.width * 0.05f, down ? -2.f : 0.f});
+  title_->setPosition({own.width * kMargin, down ? -2.f : 0.f});
   title_->paintTree(canvas, Affine(canvas.at), Tint(canvas.tint));
 }

@@ -37,12 +37,18 @@ struct Library {
     theme.name = "theme.json";
     theme.root = readTerm(theme.name, Files::read("theme.json").value_or(""));
     const Value root(theme.root, nullptr);
-    for (const auto& [name, value] : root["fonts"].fields()) {
+    defineFonts(root["fonts"]);
+    const Term own = readTerm("fonts.json", Files::read("fonts.json").value_or("{}"));       // of a language that writes the same signs otherwise
+    defineFonts(Value(own, nullptr));
+    for (const auto& [name, value] : root["colors"].fields()) theme::setColor(name, value.color());
+  }
+
+  static void defineFonts(const Value& families) {
+    for (const auto& [name, value] : families.fields()) {
       const std::string family = value.text();
       const bool bold = family.ends_with(" bold");
       fonts::define(name, bold ? family.substr(0, family.size() - 5) : family, bold);
     }
-    for (const auto& [name, value] : root["colors"].fields()) theme::setColor(name, value.color());
   }
 
   const File* find(std::string_view name) {

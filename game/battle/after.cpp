@@ -58,7 +58,7 @@ SessionState<Known> my;
 class BattleAfter : public Dialog {
  public:
   BattleAfter() {
-    for (const Widget& anywhere : {ui, ui["list_rob"]})
+    for (const Widget& anywhere : {ui["beside"], ui["list_rob"]})
       anywhere.onTap(
           [this] {
             if (ui["lbl_close_tip"].shown()) goOn();
@@ -159,7 +159,7 @@ class BattleAfter : public Dialog {
     ui["btn_city"].show(campaign && !swept);
     ui["btn_pvemap"].show(campaign && (swept || !newBuilding));
     ui["btn_swap"].show(swept && campaign);
-    ui["lbl_close_tip"].show(!campaign);
+    for (const char* anywhere : {"lbl_close_tip", "beside"}) ui[anywhere].show(!campaign);
     layouts::setStyle(*ui["btn_pvemap"].node(), won ? "to-gold" : "to-blue");    // after a defeat the advice is golden
   }
 

@@ -13,7 +13,7 @@ namespace {
 constexpr const char* kCards[] = {"left_back", "right_back"};
 constexpr float kOutside[] = {-215, 965}, kPlace[] = {188, 562}, kHeight = 152;
 constexpr float kWidth = 750, kLean = 3.3f, kNameFrom = 184, kNameTo = 579, kNameHeight = 120;
-constexpr std::tuple<const char*, float, float> kBannerParts[] = {{"img_hero_icon", 100, 128}, {"lbl_hero_name", 288, 168}, {"lbl_troop", 284, 128}};
+constexpr std::tuple<const char*, float, float> kBannerParts[] = {{"img_hero_icon", 100, 128}, {"lbl_hero_name", 312, 168}, {"lbl_troop", 308, 128}};
 constexpr double kMove = 0.3, kFade = 0.3, kStay = 1.6;
 
 float across(int side, float x) { return side == 0 ? x : kWidth - x; }

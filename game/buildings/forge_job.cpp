@@ -47,6 +47,7 @@ void ForgeJob::open() {
   shown.on(EventName::PRODUCE_FINISH, [this](const Json& row) {
     if (Product{row}.type() == type && !Product{row}.isOld()) hands.finished();
   });
+  if (ProduceTeam::isProducing(type) && !isAtWork()) ProduceTeam::getCombEquip(type);      // the smith hands him what is ready
   fetch();
 }
 

@@ -63,7 +63,7 @@ class SoldierEmploy : public Dialog {
     production = buildingTypeToProduceType(barracks);
     camp = {};
     begun = 0;
-    refreshOn({EventName::RESOURCE_INFO_UPDATED});
+    refreshOn({EventName::RESOURCE_INFO_UPDATED, EventName::UPDATE_SOLDIER_NUM});
     shown.on(EventName::PRODUCE_UPDATE, ours([this](const Json& row) { follow(row); }));
     shown.on(EventName::PRODUCE_FINISH, ours([this](const Json&) { close(); }));          // they are collected in the city
     shown.on(EventName::PRODUCE_FINAL_END, ours([this](const Json&) { fetch(Wait::Box); }));

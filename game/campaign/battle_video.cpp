@@ -1,5 +1,6 @@
 // Who has won a mission before, with which heroes; each fight can be watched.
 #include "game/battle/log.h"
+#include "game/core/time_text.h"
 #include "game/net/ask.h"
 #include "game/platform/profile.h"
 #include "game/player/portraits.h"
@@ -32,7 +33,7 @@ class BattleVideo : public Dialog {
     const StateLook state = stateLook(lord.state());
     loadPlayerHead(cell["player"]["face"], lord.head());
     write(cell["pnl_name"], runs("[{1}]|{2}", {state.color, DarkWindowTxtColor::CUSTOM}, {state.name, lord.name()}, 26), kLeft);
-    cell["txt_zhanli"].text(tr("战斗力：{1}", {lord.power()}));
+    cell["txt_zhanli"].text(tr("战斗力：{1}", {countText(lord.power())}));
     const Json heroes = Json::parse(row["hero_data"].text());
     for (int place = 1; place <= kPlaces; ++place) {
       const Json hero = heroes.el(place);

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstdlib>
 
 #include "engine/json.h"
@@ -15,6 +16,7 @@ struct Spot {
   static constexpr Spot before(int area) { return {area / 5 * 100, area % 5 * 100}; }   // its places follow: 1 to 100 more
   constexpr Spot operator+(Spot more) const { return {x + more.x, y + more.y}; }
   int fieldsTo(Spot other) const { return std::abs(x - other.x) + std::abs(y - other.y); }   // as armies march, never across
+  int ringTo(Spot other) const { return std::max(std::abs(x - other.x), std::abs(y - other.y)); }   // of the fields around it, 1 for neighbours
   bool isInWorld() const { return x >= 1 && y >= 1 && x <= kLast && y <= kLast; }
   bool isCentral() const { return area() == kCentre; }
   bool operator==(const Spot&) const = default;

@@ -1,13 +1,9 @@
 #include "game/items/remedy.h"
 
-#include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/config/names.h"
-#include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
-#include "game/items/spend.h"
-#include "game/player/lord.h"
 #include "game/player/player_events.h"
 #include "game/player/resources.h"
 #include "game/player/soldier_operate.h"
@@ -64,24 +60,6 @@ void remedySoldiers(int troop, const Source& source) {
     yesno(my->session, offer(runs("主公，您的{1}不足！\n|兵营中可以招募士兵", {}, {name}), "前往招募"), barracks);
 }
 
-// What the shop has is bought on the spot.
-void remedyGoods(const Item& missing, const Source& source) {
-  constexpr int64_t kMost = 999;
-  const std::string name = ConfigData::getItemName(missing.id);
-  const Json offer = ConfigData::find("shop", missing.id, 1);
-  const int64_t count = missing.count - getItemNum(missing.id), price = times(count, offer["price"].whole());
-  if (!offer || Uinfo::getPlayerLv() < offer["need_user_lv"].whole() || count < 1 || count > kMost)
-    return tell(Tell::Window, runs("材料不足：{1}x{2}", {}, {name, missing.count}));
-  const auto buy = [item = missing.id, count, price, source] {
-    Request request("buyGoldShopSellsByCount", item, count);
-    request.tell(Tell::Toast).once().store(spentOf(GOLD, 3)).store(gained(2, Show::Fly));
-    spend(my->session, {.cost = gold(price), .source = source}, request, [then = source.then](const Reply&) {
-      if (then) then();
-    });
-  };
-  yesno(my->session, {.text = runs("材料不足：{1}x{2}\n是否花费{3}元宝购买？", {}, {name, count, price}), .yes = "购买"}, buy);
-}
-
 void remedyPrestige() {
   const Question question{.text = runs("主公，您的威望不足！\n|VIP商店可以购买威望"), .yes = "前往购买", .no = "前往建设"};
   yesno(
@@ -125,7 +103,7 @@ void remedy(const Item& missing, const Source& source) {
   const std::string name = ConfigData::getItemName(missing.id);
   if (missing.id >= kFirstBlueprint && missing.id <= kLastBlueprint)
     return tell(Tell::Window, runs("材料不足：{1}x{2}\n图纸可从流寇、城池与副本中获得。", {}, {name, missing.count}));
-  if (!isSupplied(missing.id)) return remedyGoods(missing, source);
+  if (!isSupplied(missing.id)) return tell(Tell::Window, runs("材料不足：{1}x{2}", {}, {name, missing.count}));
   yesno(my->session, {.text = runs("所需{1}不足，是否前往获取？", {}, {name}), .yes = "获取"},
         [item = missing.id, source] { openGetResource(item, source); });
 }

@@ -1,6 +1,7 @@
 // After a merge of servers the player chooses his state anew, and looks at who leads it first.
 #include "game/config/names.h"
 #include "game/core/rows.h"
+#include "game/core/time_text.h"
 #include "game/login/state_picker.h"
 #include "game/net/ask.h"
 #include "game/platform/profile.h"
@@ -70,7 +71,7 @@ class NewStateDetail : public Dialog {
       cell["chief"].text(chief_name(lord.post())).color(color);
       cell["name"].text(lord.name()).color(color);
       cell["level"].text(std::to_string(lord.level())).color(color);
-      cell["power"].text(std::to_string(lord.power())).color(color);
+      cell["power"].text(countText(lord.power())).color(color);
     });
     scrollTo(ui["list_rank"], 1, static_cast<int>(own.size()));
   }

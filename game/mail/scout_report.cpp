@@ -6,6 +6,7 @@
 #include "game/config/spot.h"
 #include "game/core/rows.h"
 #include "game/core/texts.h"
+#include "game/core/time_text.h"
 #include "game/mail/report_detail.h"
 #include "game/net/message_handler.h"
 #include "game/platform/profile.h"
@@ -39,7 +40,7 @@ std::vector<Line> defence(const Json& seen) {              // and the second
   constexpr const char* kSeals[] = {"look/seal-foot.png", "look/seal-archers.png", "look/seal-riders.png"};
   const Building wall{rows::find(seen["building"], Building::kType, BuildingType::WALL)};
   std::vector<Line> all{{"ui/icon/icon_91.png", tr("城墙等级: Lv.{1}", {wall.level()})},
-                        {"ui/icon/icon_89.png", tr("战斗力:{1}", {Scouting{seen}.lord().power()})}};
+                        {"ui/icon/icon_89.png", tr("战斗力:{1}", {countText(Scouting{seen}.lord().power())})}};
   for (int troop = SoldierType::FOOT; troop <= SoldierType::RIDER; ++troop)
     all.push_back({kSeals[troop - 1], amountText(MILITARY_NAME(troop), numberFormat(rows::find(seen["soldier"], "type", troop)["count"].whole()))});
   return all;

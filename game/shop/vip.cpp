@@ -6,6 +6,7 @@
 #include "game/core/amount.h"
 #include "game/core/flow.h"
 #include "game/core/rows.h"
+#include "game/core/time_text.h"
 #include "game/items/remedy.h"
 #include "game/player/player_events.h"
 #include "game/player/records.h"
@@ -100,7 +101,7 @@ class VipPanel : public Dialog {
   void drawBar(int vip, int64_t experience, int64_t need) {
     ui["lbl_lv_cur"].text(fmt::format("v{}", vip));
     ui["img_crest"].picture(fmt::format("vip/crest-{}.png", std::clamp(vip, 0, kTop)));
-    ui["lbl_vip_exp"].text(fmt::format("{}/{}", experience, need));
+    ui["lbl_vip_exp"].text(fmt::format("{}/{}", countText(experience), countText(need)));
     ui["pb_exp"].percent(percentOf(experience, need, 100));
     drawMarker();
   }
@@ -131,7 +132,7 @@ class VipPanel : public Dialog {
     }
     const auto count = [this, stage](double percent) {
       const auto reached = static_cast<int64_t>(percent / 100 * static_cast<double>(stage.need));
-      ui["lbl_vip_exp"].text(fmt::format("{}/{}", std::min(reached, stage.to), stage.need));
+      ui["lbl_vip_exp"].text(fmt::format("{}/{}", countText(std::min(reached, stage.to)), countText(stage.need)));
       drawMarker();
     };
     progressToPercent(shown, ui["pb_exp"], percentOf(stage.to, stage.need), stage.seconds, count);

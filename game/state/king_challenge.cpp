@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/time_text.h"
 #include "game/items/spend.h"
 #include "game/platform/profile.h"
 #include "game/platform/user.h"
@@ -57,7 +58,7 @@ void KingChallenge::challenge() {
   if (!own["attempt"]) return tell(Tell::Window, runs("战力排名低于50，不能发起挑战"));
   const Runs text = Profile{candidate}.power() == 0
                         ? runs("当前没有国王，挑战可直接成为国王候选")
-                        : runs("您的麾下八名大将总战力为：|{1}|是否进行挑战?", {kInk, kRed, kInk}, {Profile{own}.power()}, kLetters);
+                        : runs("您的麾下八名大将总战力为：|{1}|是否进行挑战?", {kInk, kRed, kInk}, {countText(Profile{own}.power())}, kLetters);
   yesno(shown, {.text = text}, [this] {
     const int64_t price = challengePrice(free, own["attempt"].whole());
     if (price == 0) return fight();

@@ -162,7 +162,7 @@ ViewHost& hostOf(Host host) {
 bool leaveTopDialog() {
   constexpr const char* kWays[] = {"btn_close", "close",    "btn_closeWin", "btn_closePreviewWin", "btn_notice_close",
                                    "btn_back",  "btn_no",   "btn_cnl",      "btn_cancel",          "shade",
-                                   "beside",    "pnl_back", "pnl"};
+                                   "beside",    "pnl_back", "pnl",          "btn_pvemap",          "btn_city"};
   for (const Host host : {Host::Info, Host::Alert, Host::Tip, Host::Window}) {
     ViewHost& views = hostOf(host);
     if (views.order().empty()) continue;

@@ -3,6 +3,7 @@
 #include "game/config/ids.h"
 #include "game/core/amount.h"
 #include "game/core/rows.h"
+#include "game/core/time_text.h"
 #include "game/items/items.h"
 #include "game/net/pushes.h"
 #include "game/state/state_look.h"
@@ -37,7 +38,7 @@ class CityBuilding : public Dialog {
     const int64_t free = castle["build_free"].whole(), done = castle["castle_exp"].whole(), needed = castle["upgrade_exp"].whole();
     const Items price = getRewardTable(castle["normal_stuff"]);
     ui["img_flag"].picture(stateLook(Land{castle}.owner().value_or(0)).town);
-    ui["lbl_exp"].text(fmt::format("{}/{}", done, needed));
+    ui["lbl_exp"].text(fmt::format("{}/{}", countText(done), countText(needed)));
     ui["pb_exp"].percent(percentOf(done, needed));
     ui["lbl_free"].show(free > 0).text(tr("免费次数：{1}", {free}));
     drawPrice(ui["pnl_price"].show(free <= 0), price.empty() ? Item{GOLD, 0} : price[0]);

@@ -77,10 +77,8 @@ void drawWards() {
     const Land* const above = World::landAt(land.spot());  // something may lie there to be found
     if (above && above->type() == LandType::OPEN && above->protectedUntil() > getSvcTime()) fields.push_back(land);
   }
-  const Point view = World::centre();
-  std::ranges::stable_sort(fields, {}, [view](const Land& land) {
-    return std::max(std::abs(land.spot().x - static_cast<int>(view.x)), std::abs(land.spot().y - static_cast<int>(view.y)));
-  });
+  const Spot view{static_cast<int>(World::centre().x), static_cast<int>(World::centre().y)};
+  std::ranges::stable_sort(fields, {}, [view](const Land& land) { return land.spot().ringTo(view); });
   fields.resize(std::min(kMost, fields.size()));
   for (const Land& land : fields)
     for (const auto& [part, movement, depth] : {std::tuple{"ward behind", "1x1_2", -1}, {"ward before", "1x1", 0}}) {

@@ -39,10 +39,10 @@ void keepRegions(std::vector<Land> towns) {
 }
 
 std::optional<ClosedRing> closedRing(const std::vector<Land>& towns, int64_t now) {
-  constexpr int kMiddle = 250, kApart = 20, kRings = 3;    // five towns by five stand there
+  constexpr int kMiddle = Spot::capital().x, kApart = 20, kRings = 3;   // five towns by five stand there
   std::optional<ClosedRing> found;
   for (const Land& town : towns) {
-    const int away = std::max(std::abs(town.spot().x - kMiddle), std::abs(town.spot().y - kMiddle));
+    const int away = town.spot().ringTo(Spot::capital());
     const int64_t opens = town.openFrom();
     if (away % kApart != 0 || away / kApart >= kRings || opens <= now) continue;
     if (const int first = kMiddle - away - kApart / 2 + 1; !found || first < found->first) found = {first, kMiddle + away + kApart / 2, opens};

@@ -69,15 +69,13 @@ struct Country {
 };
 AppState<Country> country;
 
-int between(Spot a, Spot b) { return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)); }
-
 Country::Country() {
   std::vector<Spot> towns;
   for (const Json& row : ConfigData::rows("npc_castle")) towns.push_back(siteOf(row));
   for (const Spot town : towns)
     for (int x = town.x - kFar; x <= town.x + kFar; ++x)
       for (int y = town.y - kFar; y <= town.y + kFar; ++y)
-        if (const Spot spot{x, y}; spot.isInWorld()) distance[at(spot)] = std::min(distance[at(spot)], static_cast<uint8_t>(between(town, spot)));
+        if (const Spot spot{x, y}; spot.isInWorld()) distance[at(spot)] = std::min(distance[at(spot)], static_cast<uint8_t>(town.ringTo(spot)));
   // A road joins two towns unless another one lies between them.
   constexpr int kLongest = 45 * 45;
   const auto apart = [](Spot a, Spot b) { return (a.x - b.x) * (a.x - b.x) + (a.y - b.y) * (a.y - b.y); };       // its square

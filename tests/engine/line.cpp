@@ -136,6 +136,28 @@ TEST(Line, AFloodKeepsNoUpdateBusy) {
   EXPECT_LE(most, 11);
 }
 
+TEST(Line, WhoNeverReadsIsLeft) {
+  constexpr int kMegabytes = 40;
+  asio::io_context io;
+  std::unique_ptr<Socket> server;
+  bool lost = false;
+  const Listener door("127.0.0.1", "0", [&](std::unique_ptr<Socket> came) {
+    server = std::move(came);
+    return SocketCalls{.lost = [&](SocketError, const std::string&) { lost = true; }};
+  });
+  asio::ip::tcp::socket silent(io);
+  silent.connect({asio::ip::address_v4::loopback(), static_cast<uint16_t>(std::stoi(door.port()))});
+  asio::write(silent, asio::buffer(Envelope(Envelope::Side::Client).greeting()));
+  std::mt19937 random(1);
+  std::string noise(1 << 20, 0);                           // which can't be packed
+  for (char& byte : noise) byte = static_cast<char>(random());
+  updateUntil([&] { return server && server->send(noise); });
+  for (int i = 0; i < kMegabytes; ++i) server->send(noise);
+  EXPECT_LT(server->sent(), 36 << 20);
+  updateUntil([&] { return lost; });
+  EXPECT_TRUE(lost);
+}
+
 TEST(Line, ACutFrameIsALostLine) {
   using asio::ip::tcp;
   for (const size_t kept : {0, 3, 30}) {                   // of the frame, until the other side dies

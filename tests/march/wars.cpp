@@ -70,6 +70,18 @@ TEST_F(Wars, StatesFightForTowns) {
   EXPECT_EQ(landAt(war["aim_pos"].whole())["is_defeat"].whole(), 0);
 }
 
+TEST_F(Wars, EachCountsOnceHoweverOftenHeJoins) {
+  const Json war = say(Request("getAllCenterGroups")).el(2).el(1)["gtid"];
+  const auto served = [this] { return say(Request("getStateRankInfo")).el(4).whole(); };
+  const int64_t before = served();
+  for (int time = 0; time < 3; ++time) {
+    ASSERT_EQ(say(Request("addToGroup", war, "2000304")).el(1).whole(), 1);
+    ASSERT_EQ(say(Request("leaveGroupHeros", war, of(kHero)->row["teamid"])).el(1).whole(), 1);
+    pass(3);
+  }
+  EXPECT_EQ(served(), before + 1);
+}
+
 TEST_F(Wars, AFallenCastleIsBuiltElsewhere) {
   constexpr int64_t kNeighbour = 1261264;
   const Reply begun = say(Request("createAtkUserGroup", kNeighbour, "2000304,2000306", 3));

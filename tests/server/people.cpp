@@ -42,7 +42,7 @@ TEST_F(PeopleTest, LiveFightAndTalk) {
       SCOPED_TRACE(each["uname"].text());
       const Spot castle = Spot::of(each["castle_id"]);
       EXPECT_TRUE(castle.x > 0 && castle.x <= 500 && castle.y > 0 && castle.y <= 500);
-      for (const Spot& other : castles) EXPECT_GT(std::max(std::abs(castle.x - other.x), std::abs(castle.y - other.y)), 3);
+      for (const Spot& other : castles) EXPECT_GT(castle.ringTo(other), 3);
       castles.push_back(castle);
       EXPECT_GT(heroesOf(each).size(), 1);
       EXPECT_GT(heroesOf(each).el(1)["h_blood"].whole(), 0);

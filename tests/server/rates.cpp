@@ -125,7 +125,7 @@ TEST_F(RatesTest, HeroesBringWhatWasForetold) {
     Time::advance(static_cast<double>(marches()[0].until - getSvcTime()));
     pass(2);
     std::string load;
-    asPlayer([&](Player& player) { load = armies(player).el(1)["load"].text(); });
+    asPlayer([&](Player& player) { load = armies(player).at(0).row["load"].text(); });
     EXPECT_EQ(load, fmt::format("3|{}", harvest + more));
     Time::advance(static_cast<double>(seconds));
     pass(2);

@@ -286,6 +286,7 @@ TEST_F(SharedTest, AlliesFightInTheWarOfAnotherAccount) {
   ASSERT_EQ(ask("createAtkGroup", kTown).el(1), Json(1));
   const int64_t own = rows::find(ask("getAllGroups").el(2), "aim_pos", kTown)["gtid"].whole();
   ASSERT_EQ(ask("addToGroup", own, "2000304").el(1), Json(1));
+  EXPECT_EQ(ask("addToDefGroup", own, "2000306").el(1), Json(0));
   logIn("war");
   const Json war = rows::find(ask("getAllGroups").el(2), "aim_pos", kTown);
   EXPECT_NE(war["gtid"].whole(), own);                     // a number that nobody else has

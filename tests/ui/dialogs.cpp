@@ -113,6 +113,11 @@ TEST_F(Stage, EscapeGoesBackStepByStep) {
     EXPECT_FALSE(isShow(left));
   }
   EXPECT_FALSE(leaveTopDialog());                          // the city: now he is asked about the login
+  DialogList::open("BattleAfter", Args(DialogList::spec("BattleAfter")->sample));
+  pass(0.3);
+  EXPECT_TRUE(leaveTopDialog());                           // where he has come from
+  pass(0.3);
+  EXPECT_TRUE(isShow("MapPve") && !isShow("BattleAfter"));
 }
 
 }  // namespace

@@ -228,7 +228,7 @@ TEST_F(UnrestPromises, AnArmyComesHomeFromACampThatHasFled) {
   for (int minute = 0; minute < 20; ++minute) Time::advance(60), workOff(lord);
   EXPECT_NE(letters(lord, "南蛮军已逃跑"), "");
   EXPECT_EQ(scoreOf(lord, Unrest::South), before);
-  EXPECT_FALSE(rows::find(armies(lord), "aim", camp.castleId()));
+  EXPECT_TRUE(std::ranges::none_of(armies(lord), [camp](const Army& army) { return Spot::of(army.aim()) == camp; }));
   EXPECT_FALSE(Realm{lord}.at(camp));
 }
 

@@ -12,9 +12,11 @@ class CapitalRegion : public Stage {
  protected:
   void enter() {
     logIn("beginner");
+    asPlayer([](server::Player& player) { player.set("getPlayerInfo", "ulevel", 20); });   // newcomers have never been in the middle
     enterCity();
     GameUI::switchUI("MapModNext");
     pass(1);
+    DialogManager.closeAllDialog();                        // what his levels have brought
   }
   Widget medal(std::string_view text) const {
     constexpr int kMost = 9;

@@ -18,7 +18,7 @@
 #include "game/world/world.h"
 #include "server/commands/wars/houses.h"
 #include "server/commands/world/changes.h"
-#include "server/commands/world/towns.h"
+#include "server/commands/world/lands.h"
 #include "tests/stage.h"
 
 namespace {
@@ -92,7 +92,7 @@ TEST_F(InnerCastles, RiseStepByStepForAllWhoServeTheState) {
   show({270, 270});
   EXPECT_TRUE(says("Lv.4"));
   press("btn_build");
-  EXPECT_TRUE(says("3000/4000") && says("免费次数：5"));
+  EXPECT_TRUE(says("3,000/4,000") && says("免费次数：5"));
   for (int step = 0; step < 4; ++step) press("btn_build");
   EXPECT_TRUE(says("名城升级至5级") && says("Lv.5"));
   EXPECT_FALSE(isShow("cpt_city_build"));                  // there is no higher level
@@ -141,7 +141,7 @@ TEST_F(InnerCastles, AreFoundedWhereAStateHasNoCapital) {
   asPlayer([](server::Player& player) {
     constexpr Spot kCapital{250, 290};
     keepTown(player, kCapital, Json::map({{"state", 2}}));
-    changeHands(player, townAt(player, kCapital.castleId()));
+    changeHands(player, landAt(player, kCapital.castleId()));
   });
   pass(0.5);
   show({250, 270});

@@ -86,10 +86,10 @@ TEST_F(Stage, GatherersAndLordsLeaveWhenTheirTimeIsOver) {
   constexpr Spot kTown{250, 270};
   server::keepTown(player, kTown, Json::map({{"state", 1}, {"cqr_uid", 1001}, {"lord", "听雨"}, {"term_ts", player.now() + 7200}}));
   const std::set<int64_t> before = taken();
-  EXPECT_TRUE(server::hasLord(server::townAt(player, kTown.castleId())));
+  EXPECT_TRUE(server::hasLord(server::landAt(player, kTown.castleId())));
   Time::advance(3 * 3600);
   const std::set<int64_t> after = taken();
-  EXPECT_FALSE(server::hasLord(server::townAt(player, kTown.castleId())));
+  EXPECT_FALSE(server::hasLord(server::landAt(player, kTown.castleId())));
   EXPECT_FALSE(std::ranges::includes(after, before));
   EXPECT_FALSE(std::ranges::includes(before, after));
 }
@@ -102,11 +102,11 @@ TEST_F(Stage, TownsAreFreeWhenTheTermThatTheyShowEnds) {
       std::ranges::find_if(places, [](const Json& place) { return place["land_type"].whole() == LandType::TOWN && server::hasLord({place}); });
   ASSERT_NE(town, places.end());
   const Json id = (*town)["castle_id"];
-  const int64_t left = server::townRecord(player, server::townAt(player, id))["term_ts"].whole() - player.now();
+  const int64_t left = server::townRecord(player, server::landAt(player, id))["term_ts"].whole() - player.now();
   Time::advance(static_cast<double>(left - 1));
-  EXPECT_TRUE(server::hasLord(server::townAt(player, id)));
+  EXPECT_TRUE(server::hasLord(server::landAt(player, id)));
   Time::advance(1);
-  EXPECT_FALSE(server::hasLord(server::townAt(player, id)));
+  EXPECT_FALSE(server::hasLord(server::landAt(player, id)));
 }
 
 TEST_F(Stage, TownsGetTheirNamesFromTheConfiguration) {

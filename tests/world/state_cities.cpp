@@ -7,7 +7,7 @@
 #include "game/state/season.h"
 #include "server/commands/state/relief.h"
 #include "server/commands/world/castellans.h"
-#include "server/commands/world/towns.h"
+#include "server/commands/world/lands.h"
 #include "tests/stage.h"
 
 namespace {
@@ -114,7 +114,7 @@ TEST_F(StateCities, OfTheCentreNeedNoLordsInASeason) {
 }
 
 TEST_F(StateCities, GoToOneOfThoseWhoWonThem) {
-  asPlayer([](server::Player& player) { electCastellan(player, townAt(player, 1230290), false); });
+  asPlayer([](server::Player& player) { electCastellan(player, landAt(player, 1230290), false); });
   showCities();
   tap(city("坎和城")["btn_rebuild"]);
   pass(0.3);

@@ -51,7 +51,7 @@ const Fresh fresh{kActivity, {kDays}};
 const RedSpot redSpot{kActivity, calls};
 const Command replies[] = {
     {"getAct144Info", [](Player& player, const Json&) { return ok(days(player), chargedToday(player), calls(player) ? 1 : 0); }},
-    {"getAct144Reward", [](Player& player, const Json& given) { return claim(player, given.el(1).whole()); }}};
+    {"getAct144Reward", [](Player& player, const Json& arguments) { return claim(player, arguments.el(1).whole()); }}};
 
 }  // namespace
 }  // namespace server

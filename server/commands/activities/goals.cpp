@@ -134,22 +134,22 @@ Json claimText(Player& player, const Json& step) {         // answers with the r
 
 const Command replies[] = {
     {"getAct124Info", [](Player& player, const Json&) { return ok(spentInfo(player)); }},
-    {"getAct124Reward", [](Player& player, const Json& given) { return claim(player, spent, given.el(1), spentInfo); }},
+    {"getAct124Reward", [](Player& player, const Json& arguments) { return claim(player, spent, arguments.el(1), spentInfo); }},
     {"getAct123Info", [](Player& player, const Json&) { return ok(todayInfo(player)); }},
-    {"getAct123Reward", [](Player& player, const Json& given) { return claim(player, today, given.el(1), todayInfo); }},
+    {"getAct123Reward", [](Player& player, const Json& arguments) { return claim(player, today, arguments.el(1), todayInfo); }},
     {"getAct106Info", [](Player& player, const Json&) { return ok(chargeInfo(player, recharged, "item", join(recharged, player, ";", flag))); }},
-    {"gainChargeReward", [](Player& player, const Json& given) { return claimText(player, given.el(1)); }},
+    {"gainChargeReward", [](Player& player, const Json& arguments) { return claimText(player, arguments.el(1)); }},
     {"getAct158Info",
      [](Player& player, const Json&) { return ok(chargeInfo(player, rechargedMore, "reward", join(rechargedMore, player, ";", flag))); }},
-    {"gainAct158Reward", [](Player& player, const Json& given) { return rechargedMore.answer(player, given.el(1).whole()); }},
+    {"gainAct158Reward", [](Player& player, const Json& arguments) { return rechargedMore.answer(player, arguments.el(1).whole()); }},
     {"getAct113Info", [](Player& player, const Json&) { return vipInfo(player); }},
-    {"getAct113Reward", [](Player& player, const Json& given) { return claim(player, vip, given.el(1).whole() + 1, vipFlags); }},
+    {"getAct113Reward", [](Player& player, const Json& arguments) { return claim(player, vip, arguments.el(1).whole() + 1, vipFlags); }},
     {"getAct114Info", [](Player& player, const Json&) { return ok(conquestInfo(player)); }},
-    {"getAct114Reward", [](Player& player, const Json& given) { return conquests.answer(player, given.el(1).whole()); }},
+    {"getAct114Reward", [](Player& player, const Json& arguments) { return conquests.answer(player, arguments.el(1).whole()); }},
     {"getAct130Info", [](Player& player, const Json&) { return ok(byAllInfo(player)); }},
-    {"getAct130Reward", [](Player& player, const Json& given) { return byAll.answer(player, given.el(1).whole()); }},
+    {"getAct130Reward", [](Player& player, const Json& arguments) { return byAll.answer(player, arguments.el(1).whole()); }},
     {"getAct126Info", [](Player& player, const Json&) { return ok(captureInfo(player)); }},
-    {"getAct126Reward", [](Player& player, const Json& given) { return claim(player, captures, given.el(1), captureInfo); }}};
+    {"getAct126Reward", [](Player& player, const Json& arguments) { return claim(player, captures, arguments.el(1), captureInfo); }}};
 
 }  // namespace
 }  // namespace server

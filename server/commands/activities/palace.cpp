@@ -28,7 +28,7 @@ Json claim(Player& player, int64_t level) {
 
 const Finished finished{112, [](const Player& player) { return ladder.hasAll(player); }};
 const Command replies[] = {{"getAct112Info", [](Player& player, const Json&) { return ok(info(player)); }},
-                           {"getAct112Reward", [](Player& player, const Json& given) { return claim(player, given.el(1).whole()); }}};
+                           {"getAct112Reward", [](Player& player, const Json& arguments) { return claim(player, arguments.el(1).whole()); }}};
 
 }  // namespace
 }  // namespace server

@@ -174,13 +174,13 @@ const Ending ending{kColony, [](Player& player, const Json&) {
 
 const Command replies[] = {{"getAct115Info", [](Player& player, const Json&) { return ok(growthInfo(player)); }},
                            {"startAct115Task", [](Player& player, const Json&) { return buyPlan(player, kGrowth, 1000, 4); }},
-                           {"getAct115Reward", [](Player& player, const Json& given) { return growth.answer(player, given.el(1).whole()); }},
+                           {"getAct115Reward", [](Player& player, const Json& arguments) { return growth.answer(player, arguments.el(1).whole()); }},
                            {"getAct169", [](Player& player, const Json&) { return ok(ascensionInfo(player)); }},
                            {"openActivity", [](Player& player, const Json&) { return buyPlan(player, kAscension, 3000, 5); }},
-                           {"getAct169Award", [](Player& player, const Json& given) { return claimAscent(player, given.el(1).whole()); }},
+                           {"getAct169Award", [](Player& player, const Json& arguments) { return claimAscent(player, arguments.el(1).whole()); }},
                            {"getAct109Info", [](Player& player, const Json&) { return colonyInfo(player); }},
-                           {"startAct109", [](Player& player, const Json& given) { return openColony(player, given.el(1).whole()); }},
-                           {"gainAct109Reward", [](Player& player, const Json& given) { return harvest(player, given.el(1).whole()); }}};
+                           {"startAct109", [](Player& player, const Json& arguments) { return openColony(player, arguments.el(1).whole()); }},
+                           {"gainAct109Reward", [](Player& player, const Json& arguments) { return harvest(player, arguments.el(1).whole()); }}};
 
 }  // namespace
 }  // namespace server

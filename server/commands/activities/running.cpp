@@ -36,9 +36,9 @@ Json activities(Player& player, const Json&) {
   return ok(withRedSpots(player, unfinished(player, now)), announced);
 }
 
-Json openNow(Player& player, const Json& given) {
+Json openNow(Player& player, const Json& arguments) {
   for (const Json& row : activities(player, {}).el(2))
-    if (row["aid"].whole() == given.el(1).whole()) return ok(row);
+    if (row["aid"].whole() == arguments.el(1).whole()) return ok(row);
   return ok();
 }
 
@@ -47,8 +47,8 @@ Json moreStamina(Player& player, const Json&) {
   return ok(activityOf(player, kActivity) ? 1 : 0);
 }
 
-Json notice(Player& player, const Json& given) {           // of what bandits bring
-  const Json told = player.world["dropNotices"][given.el(1).text()];
+Json notice(Player& player, const Json& arguments) {       // of what bandits bring
+  const Json told = player.world["dropNotices"][arguments.el(1).text()];
   return told ? ok(told) : refuse("活动已关闭");
 }
 

@@ -35,10 +35,10 @@ Json mute(Player& player, int64_t uid, int64_t seconds) {
 }
 
 const Command replies[] = {
-    {"blockChatUid", [](Player& player, const Json& given) { return silence(player, kIgnored, given.el(1).whole()); }},
-    {"unblockChatUid", [](Player& player, const Json& given) { return hearAgain(player, kIgnored, given.el(1).whole()); }},
-    {"bannedPlayer", [](Player& player, const Json& given) { return mute(player, given.el(1).whole(), given.el(2).whole()); }},
-    {"removeBanned", [](Player& player, const Json& given) { return hearAgain(player, kMuted, given.el(1).whole()); }},
+    {"blockChatUid", [](Player& player, const Json& arguments) { return silence(player, kIgnored, arguments.el(1).whole()); }},
+    {"unblockChatUid", [](Player& player, const Json& arguments) { return hearAgain(player, kIgnored, arguments.el(1).whole()); }},
+    {"bannedPlayer", [](Player& player, const Json& arguments) { return mute(player, arguments.el(1).whole(), arguments.el(2).whole()); }},
+    {"removeBanned", [](Player& player, const Json& arguments) { return hearAgain(player, kMuted, arguments.el(1).whole()); }},
 };
 
 }  // namespace

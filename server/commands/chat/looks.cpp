@@ -19,8 +19,8 @@ Json wearCrown(Player& player, bool on) {
 }
 
 const Command replies[] = {
-    {"changeChatBubble", [](Player& player, const Json& given) { return wearBubble(player, given.el(1).whole()); }},
-    {"changeUserVipCrown", [](Player& player, const Json& given) { return wearCrown(player, given.el(1).flag()); }},
+    {"changeChatBubble", [](Player& player, const Json& arguments) { return wearBubble(player, arguments.el(1).whole()); }},
+    {"changeUserVipCrown", [](Player& player, const Json& arguments) { return wearCrown(player, arguments.el(1).flag()); }},
 };
 
 }  // namespace

@@ -29,7 +29,8 @@ bool isMuted(const Player& player) {                       // by a king of his s
 Json fellows(const Player& player, int64_t channel) {      // who may speak there
   Json all = Json::array();
   for (const Json& person : people(player))
-    if ((channel != ChannelType::COUNTRY || person["ustate"] == player.data("getPlayerInfo")["ustate"]) && !isSilent(player, person["uid"].whole()))
+    if ((channel != ChannelType::COUNTRY || person["ustate"] == player.data("getPlayerInfo")["ustate"]) && person["ulevel"].whole() >= kTalksFrom &&
+        !isSilent(player, person["uid"].whole()))
       all.add(person);
   return all;
 }
@@ -88,10 +89,10 @@ void hearHistory(Player& player) {
 
 // No answer, whatever becomes of it: what may not be said is heard by nobody.
 void take(Player& player, int64_t channel, const std::string& text) {
-  constexpr int kWorldLevel = 15, kLevel = 30;
+  constexpr int kWorldLevel = 15;
   const bool isWorld = channel == ChannelType::WORLD;
   if (text.empty() || isMuted(player) || (!isWorld && channel != ChannelType::COUNTRY && channel != ChannelType::CROSS)) return;
-  if (player.profile().level() < (isWorld ? kWorldLevel : kLevel) || (isWorld && !pay(player, "14001|1"))) return;
+  if (player.profile().level() < (isWorld ? kWorldLevel : kTalksFrom) || (isWorld && !pay(player, "14001|1"))) return;
   say(player, Json::map({{"channel", channel}, {"msg", written(text)}}));
   answers.at(player, player.now() + roll(4, 9), channel);
 }

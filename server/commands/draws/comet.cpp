@@ -67,7 +67,7 @@ const Command replies[] = {
                             {"suitid", color + 10},        // one of the three on the board
                             {"cfg", board(player)}}));
      }},
-    {"doAct197", [](Player& player, const Json& asked) { return answer(player, asked.el(1).whole()); }},
+    {"doAct197", [](Player& player, const Json& arguments) { return answer(player, arguments.el(1).whole()); }},
 };
 
 }  // namespace

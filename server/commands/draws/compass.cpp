@@ -90,8 +90,9 @@ Json turn(Player& player, int64_t tab, int64_t payment) {
 }
 
 const RedSpot redSpot{kActivity, [](const Player& player) { return compassOf(player).free > 0; }};
-const Command replies[] = {{"getAct421Info", [](Player& player, const Json&) { return ok(Json::array(), record(compassOf(player))); }},
-                           {"doAct421", [](Player& player, const Json& asked) { return turn(player, asked.el(1).whole(), asked.el(2).whole()); }}};
+const Command replies[] = {
+    {"getAct421Info", [](Player& player, const Json&) { return ok(Json::array(), record(compassOf(player))); }},
+    {"doAct421", [](Player& player, const Json& arguments) { return turn(player, arguments.el(1).whole(), arguments.el(2).whole()); }}};
 
 }  // namespace
 }  // namespace server

@@ -107,7 +107,7 @@ const Fresh fresh[] = {{kTreasures, {"ringDraws/160"}}, {kSeason, {"ringDraws/19
 const RedSpot redSpots[] = {{kTreasures, anyReady(kTreasures)}, {kSeason, anyReady(kSeason)}};
 
 Command::Answer answer(int64_t activity, Json (*act)(Player&, int64_t activity, int64_t asked)) {
-  return [=](Player& player, const Json& asked) { return act(player, activity, asked.el(1).whole()); };
+  return [=](Player& player, const Json& arguments) { return act(player, activity, arguments.el(1).whole()); };
 }
 const Command replies[] = {{"getAct160Info", answer(kTreasures, info)},    {"getAct195Info", answer(kSeason, info)},
                            {"doAct160", answer(kTreasures, drawPrizes)},   {"doAct195", answer(kSeason, drawPrizes)},

@@ -187,8 +187,9 @@ Json found(Player& player) {
 const Command replies[] = {
     {"heldSwearBrotherhood", [](Player& player, const Json&) { return found(player); }},
     {"getSwearBrotherhoodInviteList", [](Player& player, const Json&) { return ok(candidates(player)); }},
-    {"sendSwearBrotherhoodInvite", [](Player& player, const Json& given) { return invite(player, given.el(1)); }},
-    {"attendSwearBrotherhood", [](Player& player, const Json& given) { return attend(player, given.el(1).whole(), given.el(2).whole()); }},
+    {"sendSwearBrotherhoodInvite", [](Player& player, const Json& arguments) { return invite(player, arguments.el(1)); }},
+    {"attendSwearBrotherhood",
+     [](Player& player, const Json& arguments) { return attend(player, arguments.el(1).whole(), arguments.el(2).whole()); }},
     {"startSwearBrotherhood", [](Player& player, const Json&) { return swear(player); }},
     {"leaveSwearBrotherhood",
      [](Player& player, const Json&) {

@@ -183,22 +183,22 @@ Json claim(Player& player, int64_t id) {
 }
 
 const Command replies[] = {
-    {"getFriendInfoByPage", [](Player& player, const Json& given) { return page(withInvitations(player), given.el(1).whole()); }},
+    {"getFriendInfoByPage", [](Player& player, const Json& arguments) { return page(withInvitations(player), arguments.el(1).whole()); }},
     {"getAlreadyFriendInfoByPage",
-     [](Player& player, const Json& given) { return page(friendsOf(player, given.el(1).whole()), given.el(2).whole()); }},
+     [](Player& player, const Json& arguments) { return page(friendsOf(player, arguments.el(1).whole()), arguments.el(2).whole()); }},
     {"getFriendStatus",
-     [](Player& player, const Json& given) { return has(player, "friends", given.el(1).whole()) ? refuse("对方已经是您的好友") : ok(); }},
-    {"sendFriendInvite", [](Player& player, const Json& given) { return invite(player, person(player, given.el(1).whole())); }},
-    {"sendFriendInviteByUname", [](Player& player, const Json& given) { return invite(player, called(player, given.el(1).text())); }},
-    {"acceptFriendInvite", [](Player& player, const Json& given) { return accept(player, given.el(1).whole()); }},
+     [](Player& player, const Json& arguments) { return has(player, "friends", arguments.el(1).whole()) ? refuse("对方已经是您的好友") : ok(); }},
+    {"sendFriendInvite", [](Player& player, const Json& arguments) { return invite(player, person(player, arguments.el(1).whole())); }},
+    {"sendFriendInviteByUname", [](Player& player, const Json& arguments) { return invite(player, called(player, arguments.el(1).text())); }},
+    {"acceptFriendInvite", [](Player& player, const Json& arguments) { return accept(player, arguments.el(1).whole()); }},
     {"refuseFriendInvite",
-     [](Player& player, const Json& given) {
-       answered(player, given.el(1).whole());
+     [](Player& player, const Json& arguments) {
+       answered(player, arguments.el(1).whole());
        return ok();
      }},
     {"delFriend",
-     [](Player& player, const Json& given) {
-       part(player, given.el(1).whole());
+     [](Player& player, const Json& arguments) {
+       part(player, arguments.el(1).whole());
        return ok();
      }},
 
@@ -207,16 +207,16 @@ const Command replies[] = {
        follow(player);
        return ok(record(player));
      }},
-    {"bindMaster", [](Player& player, const Json& given) { return bind(player, given.el(1).whole()); }},
+    {"bindMaster", [](Player& player, const Json& arguments) { return bind(player, arguments.el(1).whole()); }},
     {"gainBindMasterReward", [](Player& player, const Json&) { return takeGift(player); }},
     {"getDiscipleInfoByPage",
-     [](Player& player, const Json& given) {
+     [](Player& player, const Json& arguments) {
        Json all = Json::array();
        for (const Json& uid : player.world["apprentices"]) all.add(rowOf(player, uid.whole(), "disciple_uid"));
-       return page(all, given.el(1).whole());
+       return page(all, arguments.el(1).whole());
      }},
     {"getAct143Info", [](Player& player, const Json&) { return ok(rewards(player)); }},
-    {"getAct143Reward", [](Player& player, const Json& given) { return claim(player, given.el(1).whole()); }},
+    {"getAct143Reward", [](Player& player, const Json& arguments) { return claim(player, arguments.el(1).whole()); }},
 };
 
 }  // namespace

@@ -61,8 +61,8 @@ Json othersHeroes(const Json& person) {                    // the best one has w
   return all;
 }
 
-const Command answer{"getTargetPlayerInfo", [](Player& player, const Json& given) {
-                       const int64_t uid = given.el(1).whole();
+const Command answer{"getTargetPlayerInfo", [](Player& player, const Json& arguments) {
+                       const int64_t uid = arguments.el(1).whole();
                        Player* const played = uid == player.uid ? &player : lord(player, uid);
                        const auto sources = [played](const Json& who) { return played ? partsOf(*played) : partsOf(who); };
                        const Json record = played ? played->data("getPlayerInfo") : person(player, uid);

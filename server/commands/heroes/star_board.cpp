@@ -107,12 +107,13 @@ Json melt(Player& player, int64_t into, const std::vector<int64_t>& numbers, con
 
 const Command replies[] = {
     {"getAllHeroStar", [](Player& player, const Json&) { return ok(bag(player)); }},
-    {"getHeroStarGrooveInfo", [](Player& player, const Json& asked) { return ok(grooves(player, asked.el(1).whole())); }},
-    {"inlayHeroStar", [](Player& player, const Json& asked) { return inlay(player, asked.el(1).whole(), asked.el(2).whole(), asked.el(3).whole()); }},
-    {"resetHeroStar", [](Player& player, const Json& asked) { return takeOut(player, asked.el(1).whole(), asked.el(2).whole()); }},
+    {"getHeroStarGrooveInfo", [](Player& player, const Json& arguments) { return ok(grooves(player, arguments.el(1).whole())); }},
+    {"inlayHeroStar",
+     [](Player& player, const Json& arguments) { return inlay(player, arguments.el(1).whole(), arguments.el(2).whole(), arguments.el(3).whole()); }},
+    {"resetHeroStar", [](Player& player, const Json& arguments) { return takeOut(player, arguments.el(1).whole(), arguments.el(2).whole()); }},
     {"combineHeroStar",
-     [](Player& player, const Json& asked) { return melt(player, asked.el(1).whole(), numbers(asked.el(2).text()), asked.el(3)); }},
-    {"lockHeroStar", [](Player& player, const Json& asked) { return turnLock(player, asked.el(1).whole()); }},
+     [](Player& player, const Json& arguments) { return melt(player, arguments.el(1).whole(), numbers(arguments.el(2).text()), arguments.el(3)); }},
+    {"lockHeroStar", [](Player& player, const Json& arguments) { return turnLock(player, arguments.el(1).whole()); }},
 };
 
 }  // namespace

@@ -62,7 +62,7 @@ const Command replies[] = {
                             {"config", sky(player)},
                             {"historical", remembered(player)}}));
      }},
-    {"doStargaze", [](Player& player, const Json& asked) { return gaze(player, asked.el(1).as<int>()); }},
+    {"doStargaze", [](Player& player, const Json& arguments) { return gaze(player, arguments.el(1).as<int>()); }},
     {"purchaseStargazeStuff",
      [](Player& player, const Json&) {
        if (!payGold(player, kPrice)) return refuse("元宝不足");

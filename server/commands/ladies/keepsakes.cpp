@@ -31,9 +31,10 @@ Json present(Player& player, int64_t id, int64_t item, int64_t count, bool mayBu
   return ok();
 }
 
-const Command reply{"addFemaleHeroFriendShipByItem", [](Player& player, const Json& asked) {
+const Command reply{"addFemaleHeroFriendShipByItem", [](Player& player, const Json& arguments) {
                       constexpr int64_t kBuys = 2;
-                      return present(player, asked.el(1).whole(), asked.el(2).whole(), asked.el(3).whole(), asked.el(4).whole() == kBuys);
+                      return present(player, arguments.el(1).whole(), arguments.el(2).whole(), arguments.el(3).whole(),
+                                     arguments.el(4).whole() == kBuys);
                     }};
 
 }  // namespace

@@ -75,7 +75,7 @@ Json renew(Player& player) {
 
 const Command replies[] = {
     {kShop, [](Player& player, const Json&) { return shopOf(player); }},
-    {"doFemaleShopSwap", [](Player& player, const Json& asked) { return exchange(player, asked.el(1).whole()); }},
+    {"doFemaleShopSwap", [](Player& player, const Json& arguments) { return exchange(player, arguments.el(1).whole()); }},
     {"refreshFemaleShop", [](Player& player, const Json&) { return renew(player); }},
 };
 

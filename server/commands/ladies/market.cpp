@@ -129,15 +129,15 @@ const Command replies[] = {
        return player.world[kMarket];
      }},
     {"doMarketVisit",
-     [](Player& player, const Json& asked) {
-       const Json reply = visit(player, asked.el(1).whole(), 1);
+     [](Player& player, const Json& arguments) {
+       const Json reply = visit(player, arguments.el(1).whole(), 1);
        return reply.el(1).whole() == 1 ? ok(reply.el(2)) : reply;
      }},
-    {"doMarketVisitByCount", [](Player& player, const Json& asked) { return visit(player, asked.el(1).whole(), asked.el(2).whole()); }},
+    {"doMarketVisitByCount", [](Player& player, const Json& arguments) { return visit(player, arguments.el(1).whole(), arguments.el(2).whole()); }},
     {"getMarketReward", [](Player& player, const Json&) { return goHome(player); }},
     {kPalace, [](Player& player, const Json&) { return ok(palaceOf(player)); }},
-    {"doMarketInnerForceVisit", [](Player& player, const Json& asked) { return seek(player, asked.el(1).whole()); }},
-    {"doMarketInnerInfoVisit", [](Player& player, const Json& asked) { return receive(player, asked.el(1).whole()); }},
+    {"doMarketInnerForceVisit", [](Player& player, const Json& arguments) { return seek(player, arguments.el(1).whole()); }},
+    {"doMarketInnerInfoVisit", [](Player& player, const Json& arguments) { return receive(player, arguments.el(1).whole()); }},
 };
 
 }  // namespace

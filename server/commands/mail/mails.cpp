@@ -111,15 +111,17 @@ Json write(Player& player, int64_t uid, const std::string& words, const Json& le
 
 const Command replies[] = {
     {"getMailsInfoInit2", [](Player& player, const Json&) { return firstPages(player); }},
-    {"getMailsInfoByPage2", [](Player& player, const Json& given) { return ok(pageOf(player, given.el(1).whole(), given.el(2).whole())); }},
-    {"readMail", [](Player& player, const Json& given) { return change(player, given.el(1), "isread", 1); }},
-    {"lockMail", [](Player& player, const Json& given) { return change(player, given.el(1), "is_lock", 1); }},
-    {"unlockMail", [](Player& player, const Json& given) { return change(player, given.el(1), "is_lock", 0); }},
-    {"doReadAllMails", [](Player& player, const Json& given) { return readAll(player, given.el(1).whole()); }},
-    {"delMail", [](Player& player, const Json& given) { return erase(player, given.el(1).text()); }},
-    {"delMails", [](Player& player, const Json& given) { return erase(player, given.el(1).text()); }},
-    {"getMailReward", [](Player& player, const Json& given) { return giftOf(player, given.el(1)); }},
-    {"sendMailToUser", [](Player& player, const Json& given) { return write(player, given.el(1).whole(), given.el(2).text(), given.el(3)); }},
+    {"getMailsInfoByPage2",
+     [](Player& player, const Json& arguments) { return ok(pageOf(player, arguments.el(1).whole(), arguments.el(2).whole())); }},
+    {"readMail", [](Player& player, const Json& arguments) { return change(player, arguments.el(1), "isread", 1); }},
+    {"lockMail", [](Player& player, const Json& arguments) { return change(player, arguments.el(1), "is_lock", 1); }},
+    {"unlockMail", [](Player& player, const Json& arguments) { return change(player, arguments.el(1), "is_lock", 0); }},
+    {"doReadAllMails", [](Player& player, const Json& arguments) { return readAll(player, arguments.el(1).whole()); }},
+    {"delMail", [](Player& player, const Json& arguments) { return erase(player, arguments.el(1).text()); }},
+    {"delMails", [](Player& player, const Json& arguments) { return erase(player, arguments.el(1).text()); }},
+    {"getMailReward", [](Player& player, const Json& arguments) { return giftOf(player, arguments.el(1)); }},
+    {"sendMailToUser",
+     [](Player& player, const Json& arguments) { return write(player, arguments.el(1).whole(), arguments.el(2).text(), arguments.el(3)); }},
 };
 
 }  // namespace

@@ -58,7 +58,7 @@ Json read(Player& player, const ReportKind& report, int64_t id) {
 const bool entered = [] {
   for (const ReportKind& report : kReports)
     for (const char* command : {report.own, report.shared})
-      Command(command, [&report](Player& player, const Json& given) { return read(player, report, given.el(1).whole()); });
+      Command(command, [&report](Player& player, const Json& arguments) { return read(player, report, arguments.el(1).whole()); });
   return true;
 }();
 

@@ -123,9 +123,9 @@ const Command counted{"getShareMailCountInfo", [](Player& player, const Json&) {
 const bool entered = [] {
   for (const Thing& thing : kThings)
     Command(thing.command,
-            [&thing](Player& player, const Json& given) { return shareThing(player, thing, given.el(1).whole(), given.el(2).flag()); });
+            [&thing](Player& player, const Json& arguments) { return shareThing(player, thing, arguments.el(1).whole(), arguments.el(2).flag()); });
   for (const Thing& thing : kReports)
-    Command(thing.command, [&thing](Player& player, const Json& given) { return shareReport(player, thing, given.el(1).whole()); });
+    Command(thing.command, [&thing](Player& player, const Json& arguments) { return shareReport(player, thing, arguments.el(1).whole()); });
   return true;
 }();
 

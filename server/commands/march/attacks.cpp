@@ -148,10 +148,10 @@ void addFrom(Player& player, const Land& camp, Json& report) {
   if (isGeneral(type)) report.set("is_arrest", fmt::format("1|{}", type));   // he has fled
 }
 
-void fightThere(Player& player, Json army) {
-  const Land land{Realm{player}.at(Spot::of(army["aim"]))};
+void fightThere(Player& player, Army army) {
+  const Land land = landAt(player, army.aim());
   if (!land.row) {                                         // somebody else was there before
-    tellGone(player, army["aim"]);
+    tellGone(player, army.aim());
     return turnHome(player, army);
   }
   if (hasFled(player, land.type(), land.spot())) {
@@ -162,7 +162,7 @@ void fightThere(Player& player, Json army) {
   }
   const int64_t number = nextFight(player);
   const bool isCity = land.kind().isCity();
-  const Troops own = troopsOf(player, numbers(army["heroes"].text())), there = defendersOf(player, land),
+  const Troops own = troopsOf(player, army.heroes()), there = defendersOf(player, land),
                others = land.type() == LandType::BANDITS ? thinned(player, there) : there;
   Json log = isCity ? cityFight(player, "castle", own, others, number) : fight("monster", own, others, number);
   const bool won = log["win"].whole() == 1;
@@ -182,7 +182,7 @@ void fightThere(Player& player, Json army) {
     did(player, Deed::BeatLord, land.row["land_lv"].whole());
   }
   if (won && isCity) burn(player, land.spot());
-  army.set("load", loot);
+  army.row.set("load", loot);
   turnHome(player, army);
   player.everybody->push(kLandsChanged);
 }
@@ -199,18 +199,18 @@ Json whyNotThere(const Player& player, const Land& land) {
   return {};
 }
 
-Json sendArmy(Player& player, const Json& given) {
-  const Land land{Realm{player}.at(Spot::of(given.el(1)))};
-  const std::string heroes = given.el(2).text();
+Json sendArmy(Player& player, const Json& arguments) {
+  const Land land = landAt(player, arguments.el(1));
+  const std::string heroes = arguments.el(2).text();
   if (const Json refusal = whyNotThere(player, land)) return refusal;
   if (const Json refusal = whyNot(player, heroes)) return refusal;
-  const int64_t seconds = marchSeconds(player, given.el(1), land.type());
-  const std::string food = marchFood(player, heroes, secondsFed(player, given.el(1), land.type()));
+  const int64_t seconds = marchSeconds(player, arguments.el(1), land.type());
+  const std::string food = marchFood(player, heroes, secondsFed(player, arguments.el(1), land.type()));
   const bool gathers = land.kind().group == LandKind::Group::Resource;
   const std::string price = fmt::format("{},{}|{}", food, static_cast<int>(GOLD), priceToSeize(player, land));
   if (!pay(player, price)) return tooPoor(player, price);
   if (isTaken(player, land) && !priceToSeize(player, land)) player.set("getPlayerInfo", "protect_ts", 0);   // his own state takes no revenge
-  Json army = Json::map({{"heroes", heroes}, {"aim", given.el(1)}});
+  Json army = Json::map({{"heroes", heroes}, {"aim", arguments.el(1)}});
   if (gathers) army.set("bonus", gatheringRate(player, land, numbers(heroes)[0]));
   if (priceToSeize(player, land) > 0) army.set("seizes", 1);
   setOut(player, gathers ? "gather" : "attack", army, seconds);

@@ -32,8 +32,6 @@ namespace {
 
 constexpr int64_t kHour = 3600, kOccupied = 2;
 
-Land landAt(Player& player, const Json& castleId) { return {Realm{player}.at(Spot::of(castleId))}; }
-
 int resourceOf(int landType) {                             // 301 and 311 yield silver, 305 gold
   const int kind = landType % 10;
   return kind == 5 ? GOLD : kind;
@@ -45,26 +43,27 @@ int64_t secondsFor(const Land& land, int64_t quality) {    // until he is full, 
   const int64_t whole = land.row["res_count"].whole() * kHour / anHour;
   return std::max<int64_t>(1, Gathering::isRuin(land) ? whole : std::min(hours * kHour, whole));
 }
-int64_t gathered(const Player& player, const Json& army) {
-  return army["stock"].whole() * std::min(army["needs"].whole(), player.now() - army["start"].whole()) / std::max<int64_t>(1, army["needs"].whole());
+int64_t gathered(const Player& player, const Army& army) {
+  const int64_t needs = army.row["needs"].whole();
+  return army.row["stock"].whole() * std::min(needs, player.now() - army.start()) / std::max<int64_t>(1, needs);
 }
 
 enum Outcome { Done = 2, DrivenOff = 3, Changed = 4, CalledBack = 5 };
 constexpr const char* kFind = "6005|1";                    // in ruins, beside a treasure
-bool hasExplored(const Json& army, Outcome outcome) { return outcome == Done && army["land"].whole() >= LandType::OLD_SILVER; }
+bool hasExplored(const Army& army, Outcome outcome) { return outcome == Done && army.row["land"].whole() >= LandType::OLD_SILVER; }
 struct Rival {                                             // who has driven him off, and the number of the fight
   Json lord{};
   int64_t fight = 0;
 };
 
-void tellOutcome(Player& player, const Json& army, const std::string& get, Outcome outcome, const Rival& rival = {}) {
+void tellOutcome(Player& player, const Army& army, const std::string& get, Outcome outcome, const Rival& rival = {}) {
   const Json own = player.data("getPlayerInfo");
   const auto named = [](const Json& lord) { return Json::map({{"s", lord["ustate"]}, {"n", lord["uname"]}, {"p", lord["uphoto"]}}); };
   Json content = Json::map({{"stu", outcome},
-                            {"aim_pos", army["aim"]},
+                            {"aim_pos", army.aim()},
                             {"ori_pos", own["castle_id"]},
-                            {"res_type", army["land"]},
-                            {"do_ts", player.now() - army["start"].whole()},
+                            {"res_type", army.row["land"]},
+                            {"do_ts", player.now() - army.start()},
                             {"get", get}});
   if (hasExplored(army, outcome)) content.set("extra", kFind);
   Json mail = Json::map({{"mtype", MailType::COLLECT}, {"title", "采集归来"}});
@@ -77,36 +76,24 @@ void tellOutcome(Player& player, const Json& army, const std::string& get, Outco
   sendMail(player, mail);
 }
 
-// One hero against another for a place. It is a fight of the wild, and the report says who holds the place afterwards.
-struct Contest {
-  int64_t fight = 0;
-  bool taken = false;                                      // by who came later
-};
-Contest contest(Player& player, const Land& land, const Json& army, const Json& lord, bool attacks) {
-  const Json own = player.data("getPlayerInfo");
-  Troops ours = troopsOf(player, numbers(army["heroes"].text())), theirs = troopsOf(lord);
-  theirs.heroes = Json::array({theirs.heroes.el(1)});
-  const int64_t number = nextFight(player);
-  Json log = fight("res", attacks ? ours : theirs, attacks ? theirs : ours, number);
-  const Json more = takeHome(player, log);
-  keepFight(player, number, log);
-  const bool taken = log["win"].whole() == 1;
-  Json defender = partyOf(attacks ? lord : own);
-  for (const char* field : {"land_type", "land_lv", "castle_id"}) defender.set(field, land.row[field]);
-  if (attacks || !taken) sendReport(player, {partyOf(attacks ? own : lord), defender, number, taken, BATTLE_TYPE::ATK_NORMAL, more});
-  return {number, taken};
-}
-
-// Who gathers there, where somebody plays him.
+// Who gathers at a place, or comes for it: with one hero.
 struct Gatherer {
-  Player* lord = nullptr;
-  Json army{};
+  Json lord{};
+  Player* player = nullptr;                                // nobody where he is made up
+  Army army{};
+
+  Troops troops() const {
+    if (player) return troopsOf(*player, army.heroes());
+    const Troops all = troopsOf(lord);
+    return {all.leader, Json::array({all.heroes.el(1)})};
+  }
 };
-Gatherer gathererAt(Player& player, const Land& land) {
+Gatherer gatherer(Player& player, const Army& army) { return {player.data("getPlayerInfo"), &player, army}; }
+Gatherer gathererAt(Player& player, const Land& land) {    // where somebody plays him
   Player* const who = land.row["uid"].whole() == player.uid ? &player : lord(player, land.row["uid"].whole());
   if (!who || land.row["is_battle"].whole() != kOccupied) return {};
-  for (const Json& army : armies(*who))
-    if (staysAt(army, "gather", land.castleId())) return {who, army};
+  for (const Army& army : armies(*who))
+    if (army.staysAt("gather", land.castleId())) return gatherer(*who, army);
   return {};
 }
 
@@ -114,94 +101,91 @@ Json heldBy(const Json& lord, const Json& left) {
   return Json::map({{"is_battle", kOccupied}, {"in_res_uname", lord["uname"]}, {"uid", lord["uid"]}, {"state", lord["ustate"]}, {"res_count", left}});
 }
 
-void leavePlace(Player& player, Json army, Outcome outcome, const Rival& rival = {});
+void leavePlace(Player& player, Army army, Outcome outcome, const Rival& rival = {});
 
-// Now and then a lord of another state wants the place for himself.
-const Later rivalComes{"rivalComes", [](Player& player, const Json& id) {
-                         const Json army = rows::find(armies(player), "id", id.whole()), lord = enemyOf(player);
-                         if (!isThere(army) || !lord) return;
-                         const Contest fought = contest(player, landAt(player, army["aim"]), army, lord, false);
-                         if (fought.taken) leavePlace(player, army, DrivenOff, {lord, fought.fight});
-                       }};
-
-// The fight is the same for both, and whoever loses it goes home with what he has.
-bool contest(Player& player, const Land& land, const Json& army, const Gatherer& other) {
-  Player& lord = *other.lord;
-  const auto troop = [](const Player& whose, const Json& sent) { return troopsOf(whose, numbers(sent["heroes"].text())); };
-  const Json own = player.data("getPlayerInfo"), log = fight("res", troop(player, army), troop(lord, other.army), nextFight(player));
+// A fight of the wild, whose report says who holds the place afterwards. Whoever loses it goes home with what he has, and hears of it there.
+bool contest(const Land& land, const Gatherer& attacker, const Gatherer& holder) {       // whether it has another lord now
+  const int64_t seed = nextFight(attacker.player ? *attacker.player : *holder.player);
+  const Json log = fight("res", attacker.troops(), holder.troops(), seed);
   const bool taken = log["win"].flag();
-  Json defender = partyOf(lord.data("getPlayerInfo"));
+  Json defender = partyOf(holder.lord);
   for (const char* field : {"land_type", "land_lv", "castle_id"}) defender.set(field, land.row[field]);
   const auto takePart = [&](Player& one, bool isTold) {
     const int64_t number = nextFight(one);
     Json his = log;
     const Json more = takeHome(one, his);
     keepFight(one, number, his);
-    if (isTold) sendReport(one, {partyOf(own), defender, number, taken, BATTLE_TYPE::ATK_NORMAL, more});
+    if (isTold) sendReport(one, {partyOf(attacker.lord), defender, number, taken, BATTLE_TYPE::ATK_NORMAL, more});
     return number;
   };
-  takePart(player, true);
-  const int64_t number = takePart(lord, !taken);
-  if (taken) leavePlace(lord, other.army, DrivenOff, {own, number});
+  if (attacker.player) takePart(*attacker.player, true);
+  if (holder.player) {
+    const int64_t number = takePart(*holder.player, !taken);
+    if (taken) leavePlace(*holder.player, holder.army, DrivenOff, {attacker.lord, number});
+  }
   return taken;
 }
 
+// Now and then a lord of another state wants the place for himself.
+const Later rivalComes{"rivalComes", [](Player& player, const Json& id) {
+                         const Army army = armyOf(player, id.whole());
+                         if (const Json rival = enemyOf(player); army.isThere() && rival)
+                           contest(landAt(player, army.aim()), {rival}, gatherer(player, army));
+                       }};
+
 // With his hero against the one who was there before.
-bool driveOff(Player& player, const Json& army, const Land& land) {
+bool driveOff(Player& player, const Army& army, const Land& land) {
   const Json who = person(player, land.row["uid"].whole());
   if (land.row["is_battle"].whole() != kOccupied || !who) return true;
-  if (const Gatherer other = gathererAt(player, land); other.lord) return contest(player, land, army, other);
-  return lord(player, who["uid"].whole()) || contest(player, land, army, who, true).taken;
+  if (const Gatherer other = gathererAt(player, land); other.player) return contest(land, gatherer(player, army), other);
+  return lord(player, who["uid"].whole()) || contest(land, gatherer(player, army), {who});
 }
 
-void begin(Player& player, Json army) {
+void work(Player& player, Army army, const Land& land) {
   constexpr int64_t kRivals = 4;                           // one for so many armies
-  Land land = landAt(player, army["aim"]);
-  army.set("land", land.type());
-  const bool isHis = land.row["is_battle"].whole() == kOccupied && land.row["uid"].whole() == player.uid;
-  const bool isFellows = priceToSeize(player, land) > 0 && !army["seizes"].flag();        // one of his state was quicker
-  if (isHis || isFellows || land.kind().group != LandKind::Group::Resource) {
-    tellOutcome(player, army, "", Changed);
-    return turnHome(player, army);
-  }
-  if (!driveOff(player, army, land)) return turnHome(player, army);
-  land = landAt(player, army["aim"]);                      // as the other one has left it
-  if (!land.row) {
-    tellOutcome(player, army, "", Changed);
-    return turnHome(player, army);
-  }
-  const Json hero = heroRecord(player, heroRow(player, numbers(army["heroes"].text())[0])), own = player.data("getPlayerInfo");
-  const int64_t seconds = secondsFor(land, hero["h_qua"].whole());
-  if (!army["bonus"]) army.set("bonus", gatheringRate(player, land, hero["h_id"].whole()));   // else as he was promised when he set out
+  const Json hero = heroRecord(player, heroRow(player, army.heroes()[0]));
+  if (!army.row["bonus"]) army.row.set("bonus", gatheringRate(player, land, hero["h_id"].whole()));   // else as he was promised when he set out
   const int64_t anHour = ConfigData::row("wild_res", land.type(), land.row["land_lv"].whole())["speed_h"].whole();
-  army.set("needs", seconds);
-  const int64_t left = land.row["res_count"].whole(), count = anHour * seconds / kHour;
-  army.set("stock", (left - count - 1) * kHour < anHour ? left : count);   // the last second's work is his too, else the place never empties
-  army.set("before", left);
-  changeLand(player, land.spot(), heldBy(own, left));
+  const int64_t seconds = secondsFor(land, hero["h_qua"].whole()), left = land.row["res_count"].whole(), count = anHour * seconds / kHour;
+  army.row.set("needs", seconds);
+  army.row.set("stock", (left - count - 1) * kHour < anHour ? left : count);   // the last second's work is his too, else the place never empties
+  army.row.set("before", left);
+  changeLand(player, land.spot(), heldBy(player.data("getPlayerInfo"), left));
   did(player, Deed::Gathered);                             // now, for it may take hours, and tasks wait for it
   stay(player, army, seconds);
-  if (!Gathering::isRuin(land) && army["id"].whole() % kRivals == 0) rivalComes.at(player, player.now() + seconds / 2, army["id"]);
+  if (!Gathering::isRuin(land) && army.id() % kRivals == 0) rivalComes.at(player, player.now() + seconds / 2, army.id());
   player.everybody->push(kLandsChanged);
 }
 
+void begin(Player& player, Army army) {
+  const Land land = landAt(player, army.aim());
+  army.row.set("land", land.type());
+  const bool isHis = land.row["is_battle"].whole() == kOccupied && land.row["uid"].whole() == player.uid;
+  const bool isFellows = priceToSeize(player, land) > 0 && !army.row["seizes"].flag();        // one of his state was quicker
+  const bool isFree = !isHis && !isFellows && land.kind().group == LandKind::Group::Resource;
+  if (isFree && !driveOff(player, army, land)) return turnHome(player, army);
+  if (const Land left = isFree ? landAt(player, army.aim()) : Land(); left.row) return work(player, army, left);   // as the other one has left it
+  tellOutcome(player, army, "", Changed);
+  turnHome(player, army);
+}
+
 // An hour there teaches him the more the higher he is.
-void teachGatherer(Player& player, const Json& army) {
-  const int64_t id = numbers(army["heroes"].text())[0], level = heroRow(player, id)["h_lv"].whole();
-  const int64_t seconds = std::min(army["needs"].whole(), player.now() - army["start"].whole());
+void teachGatherer(Player& player, const Army& army) {
+  const int64_t id = army.heroes()[0], level = heroRow(player, id)["h_lv"].whole();
+  const int64_t seconds = std::min(army.row["needs"].whole(), player.now() - army.start());
   if (const int64_t exp = seconds * level * level / kHour; exp > 0) teach(player, id, drilled(player, id, exp));
 }
 
 // A place that is empty is another one some hours later. Ruins yield nothing to whoever leaves early.
-void leavePlace(Player& player, Json army, Outcome outcome, const Rival& rival) {
+void leavePlace(Player& player, Army army, Outcome outcome, const Rival& rival) {
   constexpr int64_t kPause = 4 * kHour;
-  const bool isRuin = army["land"].whole() >= LandType::OLD_SILVER, hasFound = hasExplored(army, outcome);
-  const int64_t count = isRuin && !hasFound ? 0 : gathered(player, army), left = army["before"].whole() - count;
-  const int item = resourceOf(army["land"].as<int>());
-  const double rate = item == GOLD || isRuin ? 0 : std::max(0., army["bonus"].real());
+  const bool isRuin = army.row["land"].whole() >= LandType::OLD_SILVER, hasFound = hasExplored(army, outcome);
+  const int64_t count = isRuin && !hasFound ? 0 : gathered(player, army), left = army.row["before"].whole() - count;
+  const int item = resourceOf(army.row["land"].as<int>());
+  const double rate = item == GOLD || isRuin ? 0 : std::max(0., army.row["bonus"].real());
   const auto more = static_cast<int64_t>(static_cast<double>(count) * rate);
   const Json free = Json::map({{"is_battle", 0}, {"in_res_uname", ""}, {"uid", 0}, {"state", 0}, {"res_count", left}});
-  changeLand(player, Spot::of(army["aim"]),
+  changeLand(player, Spot::of(army.aim()),
              left <= 0    ? Json::map({{"land_type", LandType::NOTHING}})
              : rival.lord ? heldBy(rival.lord, left)
                           : free,
@@ -209,12 +193,12 @@ void leavePlace(Player& player, Json army, Outcome outcome, const Rival& rival) 
   const std::string get = itemText(item, count + more);
   if (hasFound) findTreasure(player);
   teachGatherer(player, army);
-  army.set("load", hasFound ? fmt::format("{},{}", get, kFind) : get);
+  army.row.set("load", hasFound ? fmt::format("{},{}", get, kFind) : get);
   tellOutcome(player, army, get, outcome, rival);
   turnHome(player, army);
   player.everybody->push(kLandsChanged);
 }
-void end(Player& player, const Json& army) { leavePlace(player, army, player.now() >= army["end"].whole() ? Done : CalledBack); }
+void end(Player& player, const Army& army) { leavePlace(player, army, player.now() >= army.end() ? Done : CalledBack); }
 
 const Errand gather{"gather", {.duty = HERO_STATU::IN_CLT, .there = "wild_res", .arrives = begin, .leaves = end}};
 
@@ -232,18 +216,18 @@ Json detail(Player& player, const Json& castleId) {
   const bool isOwn = land.row["uid"] == own["uid"];
   const Json who = isOwn ? own : person(player, land.row["uid"].whole());
   Json hero = isOwn ? Json() : heroesOf(who).el(1);
-  if (const auto [played, army] = gathererAt(player, land); played) {
-    hero = heroRecord(*played, heroRow(*played, numbers(army["heroes"].text())[0]));
-    if (isOwn) record.set("wrid", army["id"]);
-    record.set("res_ori", army["before"]);
-    record.set("res_count", army["before"].whole() - gathered(*played, army));
+  if (const auto [known, played, army] = gathererAt(player, land); played) {
+    hero = heroRecord(*played, heroRow(*played, army.heroes()[0]));
+    if (isOwn) record.set("wrid", army.id());
+    record.set("res_ori", army.row["before"]);
+    record.set("res_count", army.row["before"].whole() - gathered(*played, army));
   }
   for (const char* field : {"h_id", "h_lv", "h_qua", "h_blood"}) record.set(field, hero[field]);
   for (const char* field : {"ustate", "ulevel", "uname"}) record.set(field, who[field]);
   return ok(record);
 }
 
-const Command replies[] = {{"getResLandDetail", [](Player& player, const Json& given) { return detail(player, given.el(1)); }}};
+const Command replies[] = {{"getResLandDetail", [](Player& player, const Json& arguments) { return detail(player, arguments.el(1)); }}};
 
 }  // namespace
 

@@ -19,16 +19,16 @@ constexpr int64_t kWatch = 8 * 3600;                       // then they come hom
 
 bool takesHelp(const Player& player, const Land& land) { return land.kind().isCity() && land.state() == player.profile().state(); }
 
-void arrive(Player& player, Json army) {
-  if (takesHelp(player, {Realm{player}.at(Spot::of(army["aim"]))})) return stay(player, std::move(army), kWatch);
-  tellGone(player, army["aim"]);                           // the castle has moved, or the town was lost
-  turnHome(player, std::move(army));
+void arrive(Player& player, const Army& army) {
+  if (takesHelp(player, landAt(player, army.aim()))) return stay(player, army, kWatch);
+  tellGone(player, army.aim());                            // the castle has moved, or the town was lost
+  turnHome(player, army);
 }
 const Errand help{"help",
                   {.duty = HERO_STATU::IN_DEF, .out = "go_help_defend", .there = "in_help_defend", .home = "go_help_defend", .arrives = arrive}};
 
 Json send(Player& player, const Json& castleId, const std::string& heroes) {
-  const Land land{Realm{player}.at(Spot::of(castleId))};
+  const Land land = landAt(player, castleId);
   const Json own = player.data("getPlayerInfo");
   if (!takesHelp(player, land) || land.castleId().whole() == own["castle_id"].whole()) return refuse("只能驻防本国城池");
   if (const Json refusal = whyNot(player, heroes)) return refusal;
@@ -45,9 +45,9 @@ int64_t guestNumber(const Player& lord, int64_t hero) {
   return lord.uid * kHeroes + hero;
 }
 
-void addHeroes(Json& all, const Player& lord, const Json& army) {
+void addHeroes(Json& all, const Player& lord, const Army& army) {
   const Json own = lord.data("getPlayerInfo");
-  for (const int64_t hero : numbers(army["heroes"].text()))
+  for (const int64_t hero : army.heroes())
     all.add(Json::map({{"id", guestNumber(lord, hero)},
                        {"uid", own["uid"]},
                        {"uname", own["uname"]},
@@ -65,14 +65,14 @@ Json defenders(Player& player, const Json& castleId) {
     return ok(guests, ConfigData::find("lv_wall", player.levelOf(BuildingType::WALL))["help_hero_count"]);
   }
   Json all = Json::array();
-  for (const Json& army : armies(player))
-    if (staysAt(army, "help", castleId)) addHeroes(all, player, army);
+  for (const Army& army : armies(player))
+    if (army.staysAt("help", castleId)) addHeroes(all, player, army);
   return ok(all, kPlaces);
 }
 
 Json sendAway(Player& player, int64_t id) {
   for (const Help& ally : helpFor(player))
-    for (const int64_t hero : numbers(ally.army["heroes"].text()))
+    for (const int64_t hero : ally.army.heroes())
       if (guestNumber(*ally.lord, hero) == id) {
         turnHome(*ally.lord, alone(*ally.lord, ally.army, hero));
         return ok();
@@ -85,9 +85,9 @@ Json sendAway(Player& player, int64_t id) {
 }
 
 const Command replies[] = {
-    {"heroHelpDefend", [](Player& player, const Json& given) { return send(player, given.el(1), given.el(2).text()); }},
-    {"getCastleHelpDefendHeroInfo", [](Player& player, const Json& given) { return defenders(player, given.el(1)); }},
-    {"fireHelpHero", [](Player& player, const Json& given) { return sendAway(player, given.el(1).whole()); }},
+    {"heroHelpDefend", [](Player& player, const Json& arguments) { return send(player, arguments.el(1), arguments.el(2).text()); }},
+    {"getCastleHelpDefendHeroInfo", [](Player& player, const Json& arguments) { return defenders(player, arguments.el(1)); }},
+    {"fireHelpHero", [](Player& player, const Json& arguments) { return sendAway(player, arguments.el(1).whole()); }},
 };
 
 }  // namespace

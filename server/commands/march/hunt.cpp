@@ -86,11 +86,11 @@ Json reinforce(Player& player, int64_t troop) {            // as many as there a
 
 const Command replies[] = {
     {kHunt, [](Player& player, const Json&) { return told(player); }},
-    {"setAutoBattleWildOpen", [](Player& player, const Json& given) { return open(player, given.el(1).whole() == 1); }},
-    {"setAutoBattleWildCount", [](Player& player, const Json& given) { return reinforce(player, given.el(1).whole()); }},
+    {"setAutoBattleWildOpen", [](Player& player, const Json& arguments) { return open(player, arguments.el(1).whole() == 1); }},
+    {"setAutoBattleWildCount", [](Player& player, const Json& arguments) { return reinforce(player, arguments.el(1).whole()); }},
     {"setAutoBattleWildLv",
-     [](Player& player, const Json& given) {
-       player.set(kHunt, "auto_lv", std::clamp<int64_t>(given.el(1).whole(), 1, highest(player)));
+     [](Player& player, const Json& arguments) {
+       player.set(kHunt, "auto_lv", std::clamp<int64_t>(arguments.el(1).whole(), 1, highest(player)));
        return told(player);
      }},
     {"getAutoBattleWildAward",

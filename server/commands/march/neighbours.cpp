@@ -79,12 +79,12 @@ Json marchesIn(Player& player, int64_t area) {
     next.at(player, endOfLeg(march, player.now()), person["uid"]);
   }
   for (const Player* const other : neighbours(player))     // and those of other accounts
-    for (const Json& army : armies(*other))
+    for (const Army& army : armies(*other))
       if (const Json march = marchSeen(*other, army)) all.add(march);
   return ok(all);
 }
 
-const Command answer{"getAllMarchInWorldPos", [](Player& player, const Json& given) { return marchesIn(player, given.el(1).whole()); }};
+const Command answer{"getAllMarchInWorldPos", [](Player& player, const Json& arguments) { return marchesIn(player, arguments.el(1).whole()); }};
 
 }  // namespace
 }  // namespace server

@@ -95,9 +95,7 @@ bool isWounded(const Player& player, const Json& row) {
 
 // The places of the heroes on duty, as his client shows them.
 std::map<int64_t, int64_t> placesOf(const Player& player) {
-  Json army = Json::array();
-  for (const Json& row : player.world["heroes"])
-    if (Hero{row}.duty() == Duty::Army) army.add(heroRecord(player, row));
+  Json army = heroesOn(player, Duty::Army);
   rows::sort(army, {{"h_qua", Down}, {"h_lv", Down}, {"h_id", Up}});
   std::vector<Defender> listed;
   for (const Json& hero : army) listed.push_back({hero["h_id"].as<int>(), hero["in_defend"].whole()});
@@ -238,7 +236,7 @@ Troops garrison(const Player& player) {
   for (const Json& hero : heroes.heroes) all.heroes.add(hero);
   for (const Json& guest : player.world["guests"]) all.heroes.add(guestsHero(player, guest));
   for (const Help& ally : helpFor(player))
-    for (const Json& hero : troopsOf(*ally.lord, numbers(ally.army["heroes"].text())).heroes) all.heroes.add(hero);
+    for (const Json& hero : troopsOf(*ally.lord, ally.army.heroes()).heroes) all.heroes.add(hero);
   return all;
 }
 
@@ -246,8 +244,8 @@ std::vector<Help> helpFor(const Player& player) {
   std::vector<Help> all;
   const Json home = player.data("getPlayerInfo")["castle_id"];
   for (Player* const ally : lords(player))
-    for (const Json& army : armies(*ally))
-      if (staysAt(army, "help", home)) all.push_back({ally, army});
+    for (const Army& army : armies(*ally))
+      if (army.staysAt("help", home)) all.push_back({ally, army});
   return all;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "server/fight.h"
+#include "server/marches.h"
 
 namespace server {
 
@@ -8,7 +9,7 @@ Json preyOf(const Player&);                                // one whom he surely
 Troops garrison(const Player&);                            // who defends his castle, in the order in which they fight
 struct Help {
   Player* lord;
-  Json army{};
+  Army army{};
 };
 std::vector<Help> helpFor(const Player&);                  // armies of other accounts that keep watch in his castle
 void sendHelpHome(Player&);                                // before his castle moves

@@ -74,8 +74,9 @@ void tellFled(Player& player, Spot camp) {
 }
 
 std::string robbed(const Land& land) {
-  const int64_t level = std::max<int64_t>(1, land.row["land_lv"].whole());
-  return fmt::format("1|{0},2|{0},3|{0},4|{1}", level * 2000, level * 1000);
+  constexpr int64_t kFull = 2000, kGrowing = 100;          // a level; small stores hold silver, and little else
+  const int64_t level = std::max<int64_t>(1, land.row["land_lv"].whole()), goods = level * std::min(kFull, kGrowing * level);
+  return fmt::format("1|{0},2|{1},3|{1},4|{2}", level * kFull, goods, goods / 2);
 }
 
 Json dropsOf(const Json& winner, const std::string& loot, bool robbed) {

@@ -12,10 +12,10 @@ constexpr const char* kNotices[] = {"push_soldier", "push_be_atk",        "push_
                                     "push_wash",    "push_treasure_bowl", "push_battle_res",   "push_tax_count",     "push_wall",
                                     "push_night",   "add_soldier_pre",    "push_collection",   "push_act147"};
 
-Json notify(Player& player, const Json& given) {
-  if (given.size() != std::ssize(kNotices)) return refuse("设置有误");
+Json notify(Player& player, const Json& arguments) {
+  if (arguments.size() != std::ssize(kNotices)) return refuse("设置有误");
   int place = 0;
-  for (const char* notice : kNotices) player.set("getAppPushInfo", notice, given.el(++place).whole() == 1 ? 1 : 0);
+  for (const char* notice : kNotices) player.set("getAppPushInfo", notice, arguments.el(++place).whole() == 1 ? 1 : 0);
   return ok();
 }
 
@@ -43,8 +43,8 @@ Json wear(Player& player, int64_t title) {
 
 const Command replies[] = {
     {"setAppPush", notify},
-    {"setUserSign", [](Player& player, const Json& given) { return sign(player, given.el(1).text()); }},
-    {"setNewInnerFrame", [](Player& player, const Json& given) { return wear(player, given.el(1).whole()); }},
+    {"setUserSign", [](Player& player, const Json& arguments) { return sign(player, arguments.el(1).text()); }},
+    {"setNewInnerFrame", [](Player& player, const Json& arguments) { return wear(player, arguments.el(1).whole()); }},
 };
 
 }  // namespace

@@ -65,10 +65,11 @@ Json wear(Player& player, int64_t head) {
 const Command replies[] = {
     {"getRandNameByNewUser", [](Player& player, const Json&) { return ok(inventedName(player)); }},
     {"getRandName", [](Player& player, const Json&) { return ok(inventedName(player)); }},
-    {"changeUserNameByNewUser", [](Player& player, const Json& given) { return name(player, given.el(1).text(), given.el(3)); }},
-    {"changeUserNameOnly", [](Player& player, const Json& given) { return rename(player, given.el(1).text(), given.el(2).whole() == 2); }},
+    {"changeUserNameByNewUser", [](Player& player, const Json& arguments) { return name(player, arguments.el(1).text(), arguments.el(3)); }},
+    {"changeUserNameOnly",
+     [](Player& player, const Json& arguments) { return rename(player, arguments.el(1).text(), arguments.el(2).whole() == 2); }},
     {"getUserPhotoEx", [](Player& player, const Json&) { return ok(player.data("getUserPhotoEx"), player.world["specialHeads"]); }},
-    {"changeUserPhoto", [](Player& player, const Json& given) { return wear(player, given.el(1).whole()); }},
+    {"changeUserPhoto", [](Player& player, const Json& arguments) { return wear(player, arguments.el(1).whole()); }},
 };
 
 }  // namespace

@@ -112,8 +112,8 @@ const Later life{"statesLive", [](Player& everybody, const Json&) {
 const Command replies[] = {
     {"getStateBuildInfo", [](Player& player, const Json&) { return info(player); }},
     {"doStateBuild", [](Player& player, const Json&) { return build(player); }},
-    {"getStateNoteByPage", [](Player& player, const Json& given) { return page(player, given.el(2).whole()); }},
-    {"changeStateDesc", [](Player& player, const Json& given) { return announce(player, given.el(1).text()); }},
+    {"getStateNoteByPage", [](Player& player, const Json& arguments) { return page(player, arguments.el(2).whole()); }},
+    {"changeStateDesc", [](Player& player, const Json& arguments) { return announce(player, arguments.el(1).text()); }},
 };
 
 }  // namespace

@@ -76,7 +76,7 @@ Json challenge(Player& player, int64_t whom) {
 
 const Command replies[] = {
     {"getNewInnerStateElectionInfo", [](Player& player, const Json&) { return view(player); }},
-    {"doNewInnerStateElectionAtk", [](Player& player, const Json& given) { return challenge(player, given.el(1).whole()); }},
+    {"doNewInnerStateElectionAtk", [](Player& player, const Json& arguments) { return challenge(player, arguments.el(1).whole()); }},
 };
 
 }  // namespace

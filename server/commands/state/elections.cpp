@@ -161,8 +161,8 @@ Json vote(Player& player, int64_t uid, bool forGold) {
 const Command replies[] = {
     {"getStateElectionInfo", [](Player& player, const Json&) { return view(player); }},
     {"signChiefStateElection", [](Player& player, const Json&) { return enrol(player); }},
-    {"voteToStateElection", [](Player& player, const Json& given) { return vote(player, given.el(1).whole(), false); }},
-    {"voteToStateElectionByGold", [](Player& player, const Json& given) { return vote(player, given.el(1).whole(), true); }},
+    {"voteToStateElection", [](Player& player, const Json& arguments) { return vote(player, arguments.el(1).whole(), false); }},
+    {"voteToStateElectionByGold", [](Player& player, const Json& arguments) { return vote(player, arguments.el(1).whole(), true); }},
     {"getStateElectionStep",                               // of the officials; 11 to 13 are those of the imperial season
      [](Player& player, const Json&) {
        constexpr int kVoteBegins = 46;                     // push

@@ -60,7 +60,7 @@ Json take(Player& player, int64_t number) {
 
 const Command replies[] = {
     {"getStateRankInfo", [](Player& player, const Json&) { return honour(player); }},
-    {"getStateDayReward", [](Player& player, const Json& given) { return take(player, given.el(1).whole()); }},
+    {"getStateDayReward", [](Player& player, const Json& arguments) { return take(player, arguments.el(1).whole()); }},
 };
 
 }  // namespace

@@ -93,9 +93,9 @@ const Command replies[] = {
        return ok(all);
      }},
     {"getGoodBoyInfo", [](Player& player, const Json&) { return ok(candidates(player)); }},
-    {"appointGoodBoy", [](Player& player, const Json& given) { return promote(player, given.el(1).whole(), given.el(2).as<int>()); }},
-    {"fireGoodBoy", [](Player& player, const Json& given) { return release(player, given.el(1).whole(), given.el(2).whole()); }},
-    {"abdicate", [](Player& player, const Json& given) { return abdicate(player, given.el(1).whole(), given.el(2)); }},
+    {"appointGoodBoy", [](Player& player, const Json& arguments) { return promote(player, arguments.el(1).whole(), arguments.el(2).as<int>()); }},
+    {"fireGoodBoy", [](Player& player, const Json& arguments) { return release(player, arguments.el(1).whole(), arguments.el(2).whole()); }},
+    {"abdicate", [](Player& player, const Json& arguments) { return abdicate(player, arguments.el(1).whole(), arguments.el(2)); }},
 };
 
 }  // namespace

@@ -12,7 +12,6 @@
 #include "server/commands/wars/inner_castles.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
-#include "server/commands/world/towns.h"
 #include "server/endings.h"
 #include "server/mail.h"
 #include "server/people.h"
@@ -239,12 +238,12 @@ void returnCities(Player& player, const Json& season) {
   freeFields(all);
   const Json towns = keptTowns(player);
   for (const std::string& id : towns.fields()) {
-    const Land city = townAt(player, Json(id).whole());
+    const Land city = landAt(player, Json(id).whole());
     Json rest = towns[id];
     const bool changesHands = static_cast<bool>(rest["state"]) && city.type() == LandType::NEW_FAMOUS;
     for (const char* field : kHeld) rest.remove(field);
     forgetTown(player, city.spot(), rest);
-    if (changesHands && townAt(player, city.castleId()).state() != city.state()) changeHands(player, city);
+    if (changesHands && landAt(player, city.castleId()).state() != city.state()) changeHands(player, city);
   }
 }
 
@@ -264,14 +263,16 @@ const Command replies[] = {
     {"getNewInnerSeason", [](Player& player, const Json&) { return seasonNow(player); }},
     {kTowns.reply, [](Player& player, const Json&) { return ok(recordOf(player, kTowns)); }},
     {kWeek.reply, [](Player& player, const Json&) { return ok(recordOf(player, kWeek)); }},
-    {"getCastleScoreReward", [](Player& player, const Json& given) { return claim(player, kTowns, given.el(1).whole()); }},
-    {"getWeekScoreReward", [](Player& player, const Json& given) { return claim(player, kWeek, given.el(1).whole()); }},
+    {"getCastleScoreReward", [](Player& player, const Json& arguments) { return claim(player, kTowns, arguments.el(1).whole()); }},
+    {"getWeekScoreReward", [](Player& player, const Json& arguments) { return claim(player, kWeek, arguments.el(1).whole()); }},
     {"getNewInnerGlobalStateRank",
-     [](Player& player, const Json& given) {
-       return page(states(player, seasonAt(player, player.now())), given.el(1).whole(), "ustate", stateOf(player) % kImperial);
+     [](Player& player, const Json& arguments) {
+       return page(states(player, seasonAt(player, player.now())), arguments.el(1).whole(), "ustate", stateOf(player) % kImperial);
      }},
     {"getNewInnerPersonalScoreRank",
-     [](Player& player, const Json& given) { return page(lords(player, seasonAt(player, player.now())), given.el(1).whole(), "uid", player.uid); }},
+     [](Player& player, const Json& arguments) {
+       return page(lords(player, seasonAt(player, player.now())), arguments.el(1).whole(), "uid", player.uid);
+     }},
 };
 
 }  // namespace

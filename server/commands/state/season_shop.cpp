@@ -59,8 +59,8 @@ const Gain papers{kPaper, [](Player& player, int64_t count) {              // th
 
 const Command replies[] = {
     {kShop, [](Player& player, const Json&) { return shop(player); }},
-    {"exchangeJade", [](Player& player, const Json& given) { return exchangeJade(player, given.el(1).whole()); }},
-    {"exchangeMap", [](Player& player, const Json& given) { return exchangeMap(player, given.el(1).whole()); }},
+    {"exchangeJade", [](Player& player, const Json& arguments) { return exchangeJade(player, arguments.el(1).whole()); }},
+    {"exchangeMap", [](Player& player, const Json& arguments) { return exchangeMap(player, arguments.el(1).whole()); }},
 };
 
 }  // namespace

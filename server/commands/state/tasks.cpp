@@ -86,7 +86,7 @@ Json claim(Player& player, int64_t id) {
 }
 
 const Command replies[] = {{"getStateTaskInfo", [](Player& player, const Json&) { return tasks(player); }},
-                           {"getStateTaskReward", [](Player& player, const Json& given) { return claim(player, given.el(1).whole()); }}};
+                           {"getStateTaskReward", [](Player& player, const Json& arguments) { return claim(player, arguments.el(1).whole()); }}};
 
 }  // namespace
 

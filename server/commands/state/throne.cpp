@@ -142,7 +142,8 @@ const Command replies[] = {
        return ok(Json::map({{"end_ts", stateRecord(player, state)["fight"]["end_ts"]}, {"rank", rivals(player, state)}}));
      }},
     {"getIndependentStateRandomStateName", [](Player&, const Json&) { return ok(inventedTitle()); }},
-    {"changeStateReignTitle", [](Player& player, const Json& given) { return rename(player, given.el(1).text(), given.el(2).whole() == 2); }},
+    {"changeStateReignTitle",
+     [](Player& player, const Json& arguments) { return rename(player, arguments.el(1).text(), arguments.el(2).whole() == 2); }},
     {"updateIndependentStateGuideStep", [](Player& player, const Json&) { return leadOn(player); }},
 };
 

@@ -42,13 +42,13 @@ bool take(Player& player, const Price& price) {
   return true;
 }
 
-Json sell(Player& player, const Json& given) {             // shop, row, one, and 1 for its own currency, 2 for gold
+Json sell(Player& player, const Json& arguments) {         // shop, row, one, and 1 for its own currency, 2 for gold
   constexpr int kScoreShop = 1, kForGold = 2, kHelped = 53;                // kHelped: a push, he has something that lasts
-  const int64_t shop = given.el(1).whole(), id = given.el(2).whole();
+  const int64_t shop = arguments.el(1).whole(), id = arguments.el(2).whole();
   const Json row = rows::find(player.world["banditShops"], "id", id);
   if (!row || row["type"].whole() != shop || !unrestNow(player, Unrest::Bandits).row) return refuse("无法购买");
   if (row["count_limit"].whole() > 0 && bought(player, id) >= row["count_limit"].whole()) return refuse("已达购买上限");
-  const bool forGold = given.el(4).whole() == kForGold;
+  const bool forGold = arguments.el(4).whole() == kForGold;
   if (forGold && row["need_gold"].whole() == 0) return refuse("当前无法用元宝购买");
   const Price price = forGold              ? Price{.gold = goldPrice(player, row)}
                       : shop == kScoreShop ? Price{.points = row["need_point"].whole()}

@@ -148,8 +148,10 @@ const Ending goals{Unrest::South, [](Player& player, const Json&) {
 const Command replies[] = {
     {"getAct198RankInfo", traitors},
     {"getAct184Info", south},
-    {"gainAct184PersonalReward", [](Player& player, const Json& given) { return claim(player, "place", race(player).places, given.el(1).whole()); }},
-    {"gainAct184StateReward", [](Player& player, const Json& given) { return claim(player, "goal", race(player).goals, given.el(1).whole()); }},
+    {"gainAct184PersonalReward",
+     [](Player& player, const Json& arguments) { return claim(player, "place", race(player).places, arguments.el(1).whole()); }},
+    {"gainAct184StateReward",
+     [](Player& player, const Json& arguments) { return claim(player, "goal", race(player).goals, arguments.el(1).whole()); }},
     {"getAct179Rank", [](Player& player, const Json&) { return ok(top(ranks(player, Unrest::Tyrant))); }},
     {"get193ActInfo",
      [](Player& player, const Json&) {

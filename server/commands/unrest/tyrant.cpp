@@ -35,9 +35,9 @@ Json offers(const Player& player) {
   return all;
 }
 
-Json buy(Player& player, const Json& given) {
-  const Json offer = rows::find(offers(player), "id", given.el(1).whole());
-  const int64_t count = given.el(2).whole(), done = plus(offer["done"].whole(), count), price = times(offer["score"].whole(), count);
+Json buy(Player& player, const Json& arguments) {
+  const Json offer = rows::find(offers(player), "id", arguments.el(1).whole());
+  const int64_t count = arguments.el(2).whole(), done = plus(offer["done"].whole(), count), price = times(offer["score"].whole(), count);
   if (!offer || count < 1 || done > offer["limit"].whole()) return refuse("购买次数已达上限");
   if (scoreOf(player, Unrest::Tyrant) < price) return refuse("积分不足");
   score(player, Unrest::Tyrant, -price);

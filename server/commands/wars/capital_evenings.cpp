@@ -225,7 +225,7 @@ std::string pushOf(const Json& hero) {
   return text;
 }
 
-void leave(Player& player, const Json& army, const Json& hero) {
+void leave(Player& player, const Army& army, const Json& hero) {
   Json own = heroRow(player, hero["h_id"].whole());
   own.remove("wounded");
   own.set("h_blood", hero["blood"]);
@@ -261,10 +261,10 @@ void follow(Player& player) {
   const Json war = capitalRecord(player);
   const CapitalField field(player, war);
   Json told = player.world[kTold] ? player.world[kTold] : Json::map();
-  for (const Json& army : armies(player)) {
-    if (army["errand"].text() != kErrand || isReturning(army)) continue;
+  for (const Army& army : armies(player)) {
+    if (army.errand() != kErrand || army.isReturning()) continue;
     const auto found =
-        std::ranges::find_if(field.heroes, [&](const Json& hero) { return isOwn(player, hero) && hero["h_id"].text() == army["heroes"].text(); });
+        std::ranges::find_if(field.heroes, [&](const Json& hero) { return isOwn(player, hero) && hero["h_id"].text() == army.row["heroes"].text(); });
     if (found == field.heroes.end()) {
       turnHome(player, army);
       continue;
@@ -281,10 +281,10 @@ void follow(Player& player) {
   if (isOn(war)) follows.at(player, next(player, 1));
 }
 
-const Errand errand{kErrand,
-                    {.duty = HERO_STATU::IN_NW, .out = "center", .there = "center", .home = "center", .arrives = [](Player& player, Json army) {
-                       stay(player, army, 2 * kEvening.most);
-                     }}};
+const Errand errand{
+    kErrand, {.duty = HERO_STATU::IN_NW, .out = "center", .there = "center", .home = "center", .arrives = [](Player& player, const Army& army) {
+                stay(player, army, 2 * kEvening.most);
+              }}};
 
 // ---- What he orders
 
@@ -321,9 +321,9 @@ template <class Act> Json order(Player& player, const char* field, const Json& i
 
 constexpr int64_t kHaste = 10;                             // gold
 
-Json send(Player& player, const Json& given, bool inHaste) {
-  return order(player, "h_id", given.el(1), [&](CapitalField& field, Json& hero) {
-    const int64_t here = hero["city"].whole(), to = given.el(2).whole();
+Json send(Player& player, const Json& arguments, bool inHaste) {
+  return order(player, "h_id", arguments.el(1), [&](CapitalField& field, Json& hero) {
+    const int64_t here = hero["city"].whole(), to = arguments.el(2).whole();
     const bool isHeld = field.stateAt(here) == hero["state"].whole();
     if (!field.leads(here, to)) return refuse("无法前往该据点");
     if (hero["blood"].whole() == 0 || hero["to"].whole()) return refuse("武将无法出发");
@@ -402,14 +402,14 @@ const Command replies[] = {
        player.world.remove(kWatches);
        return ok();
      }},
-    {"attendCenterCityWar", [](Player& player, const Json& given) { return join(player, given.el(1).text()); }},
-    {"moveCenterWarHero", [](Player& player, const Json& given) { return send(player, given, false); }},
-    {"jumpCenterWarHero", [](Player& player, const Json& given) { return send(player, given, true); }},
-    {"advanCenterCityWarInGold", [](Player& player, const Json& given) { return assault(player, given.el(1)); }},
-    {"sendSoldierToCenterHero", [](Player& player, const Json& given) { return sendSoldiers(player, given.el(1)); }},
+    {"attendCenterCityWar", [](Player& player, const Json& arguments) { return join(player, arguments.el(1).text()); }},
+    {"moveCenterWarHero", [](Player& player, const Json& arguments) { return send(player, arguments, false); }},
+    {"jumpCenterWarHero", [](Player& player, const Json& arguments) { return send(player, arguments, true); }},
+    {"advanCenterCityWarInGold", [](Player& player, const Json& arguments) { return assault(player, arguments.el(1)); }},
+    {"sendSoldierToCenterHero", [](Player& player, const Json& arguments) { return sendSoldiers(player, arguments.el(1)); }},
     {"getCenterWarHeroSeq",
-     [](Player& player, const Json& given) {
-       return order(player, "gcid", given.el(1), [](const CapitalField& field, const Json& hero) { return ok(field.placeOf(hero)); });
+     [](Player& player, const Json& arguments) {
+       return order(player, "gcid", arguments.el(1), [](const CapitalField& field, const Json& hero) { return ok(field.placeOf(hero)); });
      }},
 };
 

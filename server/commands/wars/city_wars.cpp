@@ -4,7 +4,7 @@
 #include "game/core/rows.h"
 #include "server/commands/march/attacks.h"
 #include "server/commands/march/raids.h"
-#include "server/commands/wars/groups.h"
+#include "server/commands/wars/sides.h"
 #include "server/commands/world/lands.h"
 #include "server/language.h"
 #include "server/people.h"
@@ -22,18 +22,18 @@ void addSide(Json& war, const char* side, const Land& land) {
   if (land.owner()) war.set(fmt::format("{}_state_owner", side), *land.owner());
 }
 
-Json bothSides(Player& player, const Json& war) {
+Json bothSides(Player& player, const War& war) {
   const Realm realm{player};
-  const Spot from = Spot::of(war["ori_pos"]), to = Spot::of(war["aim_pos"]);
+  const Spot from = Spot::of(war.row["ori_pos"]), to = Spot::of(war.aim());
   const Json forces = withForces(player, war), target = realm.at(to);
-  Json both = Json::map({{"gtid", war["gtid"]},
-                         {"atk_uid", war["uid"]},
-                         {"ori_pos", war["ori_pos"]},
-                         {"aim_pos", war["aim_pos"]},
+  Json both = Json::map({{"gtid", war.id()},
+                         {"atk_uid", war.lord()},
+                         {"ori_pos", from.castleId()},
+                         {"aim_pos", to.castleId()},
                          {"atknum", forces["atk_blood"]},
                          {"defnum", forces["def_blood"]},
                          {"add_type", 0},
-                         {"end_ts", war["end_ts"]}});
+                         {"end_ts", war.end()}});
   addSide(both, "atk", {realm.at(from)});
   addSide(both, "def", {target ? target : realm.openField(to)});
   return both;
@@ -62,16 +62,16 @@ Json againstHim(Player& player, const Json& attack) {
 
 Json cityWars(Player& player) {
   Json all = Json::array();
-  for (const Json& war : warsOf(player))
-    if (kindOf(war) == BATTLE_TYPE::CITY_WAR) all.add(bothSides(player, war));
+  for (const War& war : warsOf(player))
+    if (war.kind() == BATTLE_TYPE::CITY_WAR) all.add(bothSides(player, war));
   return all;
 }
 
 Json warsAt(Player& player, const Json& castleId) {
   Json all = Json::array();
-  const auto concerns = [&](const Json& war) { return rows::has(Json::array({war["aim_pos"], war["ori_pos"]}), castleId.whole()); };
-  for (const Json& war : warsOf(player))
-    if (const BATTLE_TYPE::Id kind = kindOf(war); concerns(war) && (kind == BATTLE_TYPE::CITY_WAR || kind == BATTLE_TYPE::AREA_WAR))
+  const auto concerns = [&](const War& war) { return rows::has(Json::array({war.aim(), war.row["ori_pos"]}), castleId.whole()); };
+  for (const War& war : warsOf(player))
+    if (const BATTLE_TYPE::Id kind = war.kind(); concerns(war) && (kind == BATTLE_TYPE::CITY_WAR || kind == BATTLE_TYPE::AREA_WAR))
       all.add(bothSides(player, war));
   if (castleId.whole() != player.data("getPlayerInfo")["castle_id"].whole()) return all;
   const Json attacks = player.data("getCastleDefInfo");
@@ -82,11 +82,11 @@ Json warsAt(Player& player, const Json& castleId) {
 }
 
 // His state reads it in the chat, and a touch leads there.
-Json callForHelp(Player& player, const Json& given) {
+Json callForHelp(Player& player, const Json& arguments) {
   constexpr int64_t kMost = 3, kDefence = 2;
   Json wars = warsAt(player, player.data("getPlayerInfo")["castle_id"]);
   for (const Json& war : cityWars(player)) wars.add(war);
-  const Json war = rows::find(wars, "gtid", given.el(1).whole());
+  const Json war = rows::find(wars, "gtid", arguments.el(1).whole());
   if (!war || war["end_ts"].whole() <= player.now()) return refuse("战斗已经结束");
   const std::string id = war["gtid"].text();
   Json calls = player.world["callsForHelp"] ? player.world["callsForHelp"] : Json::map();
@@ -94,17 +94,18 @@ Json callForHelp(Player& player, const Json& given) {
   calls.set(id, calls[id].whole() + 1);
   player.world.set("callsForHelp", calls);
   const Spot place = Spot::of(war["aim_pos"]);
-  const char* const words = given.el(3).whole() == kDefence ? "[{},{}]遭到进攻，请求支援！{}" : "我军正在进攻[{},{}]，请求支援！{}";
+  const char* const words = arguments.el(3).whole() == kDefence ? "[{},{}]遭到进攻，请求支援！{}" : "我军正在进攻[{},{}]，请求支援！{}";
   say(player, Json::map({{"channel", ChannelType::COUNTRY},
-                         {"msg", fmt::format(fmt::runtime(words), place.x, place.y, written(given.el(2).text()))},
+                         {"msg", fmt::format(fmt::runtime(words), place.x, place.y, written(arguments.el(2).text()))},
                          {"mtype", LinkType::WAR},
                          {"data", Json::map({{"aim_pos", war["aim_pos"]}})}}));
   return ok();
 }
 
-const Command replies[] = {{"getAllPlayerGroups", [](Player& player, const Json&) { return ok(cityWars(player)); }},
-                           {"getPlayerGroupInfoDetailByPos", [](Player& player, const Json& given) { return ok(warsAt(player, given.el(1))); }},
-                           {"sendPlayGroupInfoToChat", callForHelp}};
+const Command replies[] = {
+    {"getAllPlayerGroups", [](Player& player, const Json&) { return ok(cityWars(player)); }},
+    {"getPlayerGroupInfoDetailByPos", [](Player& player, const Json& arguments) { return ok(warsAt(player, arguments.el(1))); }},
+    {"sendPlayGroupInfoToChat", callForHelp}};
 
 }  // namespace
 }  // namespace server

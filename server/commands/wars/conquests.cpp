@@ -4,7 +4,6 @@
 #include "game/core/rows.h"
 #include "server/commands/draws/treasures.h"
 #include "server/commands/march/attacks.h"
-#include "server/commands/wars/groups.h"
 #include "server/commands/wars/inner_castles.h"
 #include "server/commands/world/castellans.h"
 #include "server/commands/world/changes.h"
@@ -26,20 +25,20 @@ void flyAway(Player& player, const Land& castle) {
   keepPerson(player, who);
 }
 
-void noteFall(Player& player, const Land& town, const Json& victor) {      // in the logs of both states
+void noteFall(Player& player, const Land& town, int64_t victor) {      // in the logs of both states
   constexpr int kTaken = 106, kLost = 107;                 // sentences
   const int64_t season = isImperial(stateOf(player)) ? kImperial : 0;
   const Json place = Json::map({{"type", 7}, {"cid", town.castleId()}});
-  note(player, season + victor.whole(), kTaken, {place});
+  note(player, season + victor, kTaken, {place});
   if (town.state() > 0) note(player, season + town.state(), kLost, {place, Json::map({{"type", 11}, {"state", victor}})});
 }
 
-void conquerTown(Player& player, const Json& state, const Land& town, bool hasFought, const std::vector<Player*>& allies) {
+void conquerTown(Player& player, int64_t state, const Land& town, bool hasFought, const std::vector<Player*>& allies) {
   constexpr int64_t kPeace = 4 * 3600;
   noteFall(player, town, state);
   keepTown(player, town.spot(), Json::map({{"state", state}, {"cqr_uid", state}, {"lord", ""}, {"protect_ts", player.now() + kPeace}}));
   if (town.type() == LandType::NEW_FAMOUS) changeHands(player, town);
-  const bool isOwn = state.whole() == player.profile().state();
+  const bool isOwn = state == player.profile().state();
   if (isOwn) did(player, Deed::TookTown, levelAsTown(town));
   if (!takesLord(town) || (!isOwn && allies.empty())) return;
   electCastellan(isOwn ? player : *allies[0], town, hasFought);
@@ -60,8 +59,8 @@ int64_t levelAsTown(const Land& town) {
   return type == LandType::FAMOUS || type == LandType::NEW_FAMOUS ? kFamous : town.row["land_lv"].whole();
 }
 
-void conquer(Player& player, const Json& war, const Land& land, bool hasFought, const std::vector<Player*>& allies) {
-  if (kindOf(war) == BATTLE_TYPE::AREA_WAR) return holdField(player, Spot::of(war["aim_pos"]), war["state"]);
+void conquer(Player& player, const War& war, const Land& land, bool hasFought, const std::vector<Player*>& allies) {
+  if (war.kind() == BATTLE_TYPE::AREA_WAR) return holdField(player, Spot::of(war.aim()), war.state());
   if (land.type() == LandType::SNOWMAN) return beatCamp(player, land);
   if (land.type() == LandType::CASTLE && hasFought) {
     did(player, Deed::BeatLord, land.row["land_lv"].whole());
@@ -69,7 +68,7 @@ void conquer(Player& player, const Json& war, const Land& land, bool hasFought, 
     return flyAway(player, land);
   }
   burn(player, land.spot());
-  if (land.type() != LandType::CASTLE) conquerTown(player, war["state"], land, hasFought, allies);   // lords among themselves only bleed
+  if (land.type() != LandType::CASTLE) conquerTown(player, war.state(), land, hasFought, allies);   // lords among themselves only bleed
 }
 
 // Where a lord has settled in, he stays.
@@ -78,7 +77,7 @@ void winBack(Player& player) {
   if (isInSeason(player) || gameTime() / kHour % kPatrol != 0) return;
   const int state = player.profile().state();
   for (const Spot spot : lostTowns(player, state)) {
-    const Land town = townAt(player, spot.castleId());
+    const Land town = landAt(player, spot.castleId());
     if (town.isProtected() || town.isAttacked() || hasLord(town)) continue;
     noteFall(player, town, state);
     keepTown(player, spot, Json::map({{"state", state}, {"cqr_uid", state}, {"lord", ""}}));

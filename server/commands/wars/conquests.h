@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "game/world/land.h"
-#include "server/player.h"
+#include "server/commands/wars/wars.h"
 
 namespace server {
 
@@ -10,7 +10,7 @@ namespace server {
 bool isTown(const Land&);                                  // that a state can win: the capital has a war of its own
 bool isGuarded(const Land&);                               // the seat of a state, which nobody can win
 int64_t levelAsTown(const Land&);                          // as tasks and activities call it
-void conquer(Player&, const Json& war, const Land&, bool hasFought, const std::vector<Player*>& allies);
+void conquer(Player&, const War&, const Land&, bool hasFought, const std::vector<Player*>& allies);
 void winBack(Player&);                                     // a town each fourth hour, by the guard of his state's seat
 void tellAllMaps(const Player&, Spot);                     // that what stands there has another master
 

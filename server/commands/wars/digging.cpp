@@ -117,7 +117,7 @@ Json dig(Player& player, const Json& castleId) {
 const Command replies[] = {{"getUserStateDinner", [](Player& player, const Json&) { return dinner(player); }},
                            {"acceptDinnerTask", [](Player& player, const Json&) { return askForPlace(player); }},
                            {"celebrateDinnerTask", [](Player& player, const Json&) { return congratulate(player); }},
-                           {"diggingInCenter", [](Player& player, const Json& given) { return dig(player, given.el(1)); }}};
+                           {"diggingInCenter", [](Player& player, const Json& arguments) { return dig(player, arguments.el(1)); }}};
 
 }  // namespace
 }  // namespace server

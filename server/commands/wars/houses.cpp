@@ -13,7 +13,6 @@
 #include "server/commands/wars/inner_castles.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
-#include "server/commands/world/towns.h"
 #include "server/marches.h"
 #include "server/purse.h"
 #include "server/states.h"
@@ -46,11 +45,11 @@ int64_t placesFor(const Json& castle, const char* kind) {
   return kind == kOuter || castle["circle"].whole() > 1 ? 1 : 0;
 }
 
-Json set(Player& player, const Json& given) {
+Json set(Player& player, const Json& arguments) {
   constexpr int64_t kBuilding = 600;                       // seconds
-  const Land city = townAt(player, given.el(1));
-  const char* const kind = given.el(2).flag() ? kOuter : kInner;
-  const int64_t place = given.el(3).whole(), type = given.el(4).whole(), ends = player.now() + kBuilding;
+  const Land city = landAt(player, arguments.el(1));
+  const char* const kind = arguments.el(2).flag() ? kOuter : kInner;
+  const int64_t place = arguments.el(3).whole(), type = arguments.el(4).whole(), ends = player.now() + kBuilding;
   if (!isHisCity(player, city)) return refuse("非本国城池");
   const Json castle = innerCastleRecord(player, city)["new_inner_castle"], rule = ConfigData::find("new_inner_castle_extra_building", type, 1);
   const Json before = houseAt(player, city, kind, place);
@@ -68,9 +67,9 @@ Json set(Player& player, const Json& given) {
   return ok(housesOf(player, city.spot()));
 }
 
-Json harvest(Player& player, const Json& given) {
-  const Land city = townAt(player, given.el(1));
-  Json house = houseAt(player, city, kOuter, given.el(3).whole());
+Json harvest(Player& player, const Json& arguments) {
+  const Land city = landAt(player, arguments.el(1));
+  Json house = houseAt(player, city, kOuter, arguments.el(3).whole());
   if (!isHisCity(player, city)) return refuse("非本国城池");
   if (!isReady(house) || House{house}.kind() != House::Kind::Harvest || house["value"].whole() > player.now()) return refuse("还未到下次的收获时间");
   house.set("value", player.now() + kHarvest);
@@ -79,10 +78,10 @@ Json harvest(Player& player, const Json& given) {
 }
 
 // The effect lasts a while, and longer until the next. resource: what the altar is asked for.
-Json activate(Player& player, const Json& given, int64_t type, int64_t resource = 0) {
+Json activate(Player& player, const Json& arguments, int64_t type, int64_t resource = 0) {
   constexpr int64_t kEffect = 4 * kHour, kPause = 24 * kHour;
-  const Land city = townAt(player, given.el(1));
-  Json house = houseAt(player, city, kOuter, given.el(2).whole());
+  const Land city = landAt(player, arguments.el(1));
+  Json house = houseAt(player, city, kOuter, arguments.el(2).whole());
   if (!isHisCity(player, city)) return refuse("非本国城池");
   if (player.profile().post() != 1) return refuse("您不是国王，无法启用建筑功能");
   if (!isReady(house) || house["building_type"].whole() != type || house["until"].el(2).whole() > player.now()) return refuse("冷却时间未到");
@@ -94,15 +93,15 @@ Json activate(Player& player, const Json& given, int64_t type, int64_t resource 
 
 // ---- Soldiers that heroes bring and fetch
 
-const Errand carry{"barracks", {.duty = HERO_STATU::IN_ATK, .arrives = [](Player& player, Json army) {
-                                  const Land city = townAt(player, army["aim"]);
-                                  Json house = houseAt(player, city, kInner, army["place"].whole());
-                                  const int64_t id = numbers(army["heroes"].text())[0];
+const Errand carry{"barracks", {.duty = HERO_STATU::IN_ATK, .arrives = [](Player& player, const Army& army) {
+                                  const Land city = landAt(player, army.aim());
+                                  Json house = houseAt(player, city, kInner, army.row["place"].whole());
+                                  const int64_t id = army.heroes()[0];
                                   const Json hero = heroRecord(player, heroRow(player, id));
                                   const int64_t stored = house["value"].whole(), own = hero["h_blood"].whole();
                                   const int64_t moved = !isHisCity(player, city) || House{house}.troop() != hero["h_military"].whole() ? 0
-                                                        : army["fetches"].flag() ? std::min(stored, hero["h_blood_max"].whole() - own)
-                                                                                 : -std::min(own, House{house}.rule()["value"].whole() - stored);
+                                                        : army.row["fetches"].flag() ? std::min(stored, hero["h_blood_max"].whole() - own)
+                                                                                     : -std::min(own, House{house}.rule()["value"].whole() - stored);
                                   if (moved != 0) {
                                     house.set("value", stored - moved);
                                     keepHouse(player, city, kInner, house);
@@ -111,12 +110,12 @@ const Errand carry{"barracks", {.duty = HERO_STATU::IN_ATK, .arrives = [](Player
                                   turnHome(player, army);
                                 }}};
 
-Json dispatch(Player& player, const Json& given) {
+Json dispatch(Player& player, const Json& arguments) {
   constexpr int64_t kThereAndBack = 2;
-  const Land city = townAt(player, given.el(1));
-  const Json house = houseAt(player, city, kInner, given.el(2).whole());
-  const Json row = heroRow(player, given.el(3).whole()), hero = row ? heroRecord(player, row) : Json();
-  const bool fetches = given.el(4).flag();
+  const Land city = landAt(player, arguments.el(1));
+  const Json house = houseAt(player, city, kInner, arguments.el(2).whole());
+  const Json row = heroRow(player, arguments.el(3).whole()), hero = row ? heroRecord(player, row) : Json();
+  const bool fetches = arguments.el(4).flag();
   if (!isHisCity(player, city)) return refuse("非本国城池");
   if (!isReady(house) || !hero || House{house}.troop() != hero["h_military"].whole()) return refuse("兵种不符");
   if (row["in_attack"].flag()) return refuse("武将出征中");
@@ -135,9 +134,11 @@ Json dispatch(Player& player, const Json& given) {
 const Command replies[] = {
     {"setNewInnerCastleExtraBuilding", set},
     {"gainNewInnerExtraBuildingProduce", harvest},
-    {"activateTripod", [](Player& player, const Json& given) { return activate(player, given, NINE_DRAGON_ROOM); }},
+    {"activateTripod", [](Player& player, const Json& arguments) { return activate(player, arguments, NINE_DRAGON_ROOM); }},
     {"activateTemple",
-     [](Player& player, const Json& given) { return activate(player, given, FETE_GOD_ROOM, std::clamp<int64_t>(given.el(3).whole(), 1, 3)); }},
+     [](Player& player, const Json& arguments) {
+       return activate(player, arguments, FETE_GOD_ROOM, std::clamp<int64_t>(arguments.el(3).whole(), 1, 3));
+     }},
     {"dispatchSoldier", dispatch},
 };
 

@@ -4,6 +4,7 @@
 #include "game/core/rows.h"
 #include "game/player/player_ids.h"
 #include "server/commands/wars/built_cities.h"
+#include "server/commands/world/lands.h"
 #include "server/commands/world/towns.h"
 #include "server/purse.h"
 #include "server/states.h"
@@ -38,8 +39,8 @@ int64_t workDone(const Json& castle) {                     // the highest level 
 int64_t freeSteps(const Player& player) { return std::max<int64_t>(0, kFreeSteps - doneToday(player, kSteps)); }
 
 int64_t ringOf(Spot site) {                                // from the edge of the centre to its middle
-  constexpr int kMiddle = 250, kStride = 20, kRings = 3;
-  return kRings - std::max(std::abs(site.x - kMiddle), std::abs(site.y - kMiddle)) / kStride;
+  constexpr int kStride = 20, kRings = 3;
+  return kRings - site.ringTo(Spot::capital()) / kStride;
 }
 
 void tellLevels(Player& player, const Land& city) {
@@ -97,7 +98,7 @@ Json donate(Player& player, const Land& city, const Gift& gift) {
 
 Json contribute(Player& player, const Json& castleId, int64_t kind) {
   constexpr int64_t kLevel = 130;
-  const Land city = townAt(player, castleId);
+  const Land city = landAt(player, castleId);
   const auto gift = std::ranges::find(kGifts, kind, &Gift::kind);
   if (!isHisCity(player, city)) return refuse("非本国城池");
   if (gift != std::end(kGifts)) return donate(player, city, *gift);
@@ -105,7 +106,7 @@ Json contribute(Player& player, const Json& castleId, int64_t kind) {
 }
 
 Json found(Player& player, const Json& castleId) {
-  const Land city = townAt(player, castleId);
+  const Land city = landAt(player, castleId);
   const Json castle = innerCastle(player, city.spot());
   if (!isHisCity(player, city)) return refuse("非本国城池");
   if (stateRecord(player, stateOf(player))["castle_id"].whole() > 0) return refuse("本国已有国都");
@@ -128,7 +129,7 @@ Json candidates(const Player& player) {                    // for its prefect
 }
 
 Json appointPrefect(Player& player, int64_t uid, const Json& castleId) {
-  const Land city = townAt(player, castleId);
+  const Land city = landAt(player, castleId);
   const Json who = rows::find(candidates(player), "uid", uid);
   if (!isHisCity(player, city)) return refuse("非本国城池");
   if (player.profile().post() != 1) return refuse("只有国王才能任命太守");
@@ -140,10 +141,10 @@ Json appointPrefect(Player& player, int64_t uid, const Json& castleId) {
 }
 
 const Command replies[] = {
-    {"buildNewInnerCastle", [](Player& player, const Json& given) { return contribute(player, given.el(1), given.el(2).whole()); }},
-    {"establishCapital", [](Player& player, const Json& given) { return found(player, given.el(1)); }},
+    {"buildNewInnerCastle", [](Player& player, const Json& arguments) { return contribute(player, arguments.el(1), arguments.el(2).whole()); }},
+    {"establishCapital", [](Player& player, const Json& arguments) { return found(player, arguments.el(1)); }},
     {"getNewInnerPrefect", [](Player& player, const Json&) { return ok(candidates(player)); }},
-    {"appointPrefect", [](Player& player, const Json& given) { return appointPrefect(player, given.el(1).whole(), given.el(2)); }},
+    {"appointPrefect", [](Player& player, const Json& arguments) { return appointPrefect(player, arguments.el(1).whole(), arguments.el(2)); }},
 };
 
 }  // namespace

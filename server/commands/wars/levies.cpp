@@ -95,7 +95,7 @@ Json rareNow(Player& player) {
 // ---- Levies
 
 Json levy(Player& player, const Json& castleId) {
-  const Land town = townAt(player, castleId);
+  const Land town = landAt(player, castleId);
   Json record = Json::map();
   addOutput(player, town, record);
   if (!isHis(player, town)) return refuse("该据点不属于本国");
@@ -115,7 +115,7 @@ Json levy(Player& player, const Json& castleId) {
 }
 
 Json takeShare(Player& player, const Json& castleId) {
-  const Land town = townAt(player, castleId);
+  const Land town = landAt(player, castleId);
   const int64_t round = roundAt(player);
   if (!isHis(player, town)) return refuse("该据点不属于本国");
   if (!makesRare(player, town)) return refuse("特殊物资已被领完");
@@ -127,8 +127,8 @@ Json takeShare(Player& player, const Json& castleId) {
   return ok(give(player, fmt::format("{}|1", roll(2019, 2024))), "");
 }
 
-const Command replies[] = {{"gainCqrCastle", [](Player& player, const Json& given) { return levy(player, given.el(1)); }},
-                           {"gainCqrCastleSpecialOutput", [](Player& player, const Json& given) { return takeShare(player, given.el(1)); }},
+const Command replies[] = {{"gainCqrCastle", [](Player& player, const Json& arguments) { return levy(player, arguments.el(1)); }},
+                           {"gainCqrCastleSpecialOutput", [](Player& player, const Json& arguments) { return takeShare(player, arguments.el(1)); }},
                            {"getAct145Info", [](Player& player, const Json&) { return rareNow(player); }}};
 
 }  // namespace

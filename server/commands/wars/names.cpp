@@ -2,6 +2,7 @@
 #include "game/config/config_data.h"
 #include "game/player/new_name.h"
 #include "server/commands/world/changes.h"
+#include "server/commands/world/lands.h"
 #include "server/commands/world/towns.h"
 #include "server/language.h"
 #include "server/purse.h"
@@ -11,7 +12,7 @@ namespace {
 
 // He renames it with cards or for gold, as he has chosen; the answer is the refusal when he can't.
 Json change(Player& player, const Json& castleId, const std::string& name, const Json& fields, int64_t cards, int64_t how) {
-  const Land town = townAt(player, castleId);
+  const Land town = landAt(player, castleId);
   const bool byGold = how == static_cast<int64_t>(NamePaid::Gold);
   const int64_t price = byGold ? cards * ConfigData::row("item", kNameCard)["price"].whole() : 0;
   if (!isHis(player, town)) return refuse("非本国城池");
@@ -23,16 +24,16 @@ Json change(Player& player, const Json& castleId, const std::string& name, const
   return ok(Json::map({{"castle_name", fields["castle_name"]}}), price);
 }
 
-Json nameCity(Player& player, const Json& given) {
+Json nameCity(Player& player, const Json& arguments) {
   constexpr int64_t kCards = 2;
-  const std::string name = given.el(2).text(), own = written(name);
-  return change(player, given.el(1), name, Json::map({{"castle_name", own}, {"castle_name2", own}}), kCards, given.el(3).whole());
+  const std::string name = arguments.el(2).text(), own = written(name);
+  return change(player, arguments.el(1), name, Json::map({{"castle_name", own}, {"castle_name2", own}}), kCards, arguments.el(3).whole());
 }
-Json nameGuard(Player& player, const Json& given) {
+Json nameGuard(Player& player, const Json& arguments) {
   constexpr int64_t kCards = 1;
-  const std::string name = given.el(2).text();
-  const Json fields = Json::map({{"h_name", written(name)}, {"h_photo", given.el(3).whole()}});
-  return change(player, given.el(1), name, fields, kCards, given.el(4).whole());
+  const std::string name = arguments.el(2).text();
+  const Json fields = Json::map({{"h_name", written(name)}, {"h_photo", arguments.el(3).whole()}});
+  return change(player, arguments.el(1), name, fields, kCards, arguments.el(4).whole());
 }
 
 const Command replies[] = {{"changeCenterCastleName", nameCity}, {"changeCenterCapitalName", nameCity}, {"changeCenterCastleHeroName", nameGuard}};

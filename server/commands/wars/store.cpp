@@ -8,9 +8,9 @@ namespace {
 
 constexpr const char* kPoints = "warPoints";
 
-Json exchange(Player& player, const Json& given) {
-  const Json offer = rows::find(player.world["capitalStore"], "id", given.el(1).whole());
-  const int64_t count = given.el(2).whole(), price = times(offer["score"].whole(), count), points = player.world[kPoints].whole();
+Json exchange(Player& player, const Json& arguments) {
+  const Json offer = rows::find(player.world["capitalStore"], "id", arguments.el(1).whole());
+  const int64_t count = arguments.el(2).whole(), price = times(offer["score"].whole(), count), points = player.world[kPoints].whole();
   if (!offer || count < 1 || count > 999) return refuse("无法兑换");
   if (points < price) return refuse("血战积分不足");
   player.world.set(kPoints, points - price);

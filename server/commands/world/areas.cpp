@@ -13,8 +13,8 @@ Json landsOf(const Realm& realm, int area, const std::function<bool(const Land&)
   return all;
 }
 
-Json areaMap(Player& player, const Json& given) {
-  const int area = given.el(1).as<int>(), type = given.el(2).as<int>();
+Json areaMap(Player& player, const Json& arguments) {
+  const int area = arguments.el(1).as<int>(), type = arguments.el(2).as<int>();
   const Realm realm{player};
   Json lands = Json::array(), record = rows::find(areasOf(player), "world_pos", area);
   for (Json row : landsOf(realm, area, [type](const Land& land) { return land.type() == type; })) {

@@ -8,6 +8,7 @@
 #include "server/fight.h"
 #include "server/purse.h"
 #include "server/today.h"
+#include "server/welcome.h"
 
 namespace server {
 namespace {
@@ -33,7 +34,7 @@ const Later others{"bossStruck", [](Player& everybody, const Json&) {
                    }};
 
 Json info(Player& player, const Json&) {
-  if (strength(player) == 0) return refuse("");
+  if (strength(player) == 0 || isNewcomer(player)) return refuse("");
   Json boss = player.everybody->world[kBoss];
   boss.set("atkCount", doneToday(player, kAttack));
   return ok(boss);

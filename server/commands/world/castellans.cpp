@@ -22,7 +22,7 @@ namespace {
 constexpr int kPayHour = 21;
 
 const Later income{"lordIsPaid", [](Player& player, const Json& castleId) {
-                     const Land town = townAt(player, castleId);
+                     const Land town = landAt(player, castleId);
                      if (town.row["cqr_uid"].whole() != player.uid) return;
                      std::string goods;
                      for (const std::string& item : fields(yieldOf(town), ',')) goods += fmt::format("{}{}|2", goods.empty() ? "" : ",", item);
@@ -47,7 +47,7 @@ void appointLord(Player& player, const Land& town, const Json& lord) {
 
 // Once the lord is known, for whoever it may be.
 void promiseIncome(Player& player, const Json& castleId) {
-  if (townAt(player, castleId).row["cqr_uid"].whole() == player.uid) income.at(player, nextHour(player.now(), kPayHour), castleId);
+  if (landAt(player, castleId).row["cqr_uid"].whole() == player.uid) income.at(player, nextHour(player.now(), kPayHour), castleId);
 }
 
 void tellCandidates(Player& player, const Land& town, const Json& candidates) {        // all who are played; each has paid for it
@@ -62,7 +62,7 @@ void tellCandidates(Player& player, const Land& town, const Json& candidates) { 
 }
 
 const Later election{"lordIsChosen", [](Player& player, const Json& castleId) {
-                       const Land town = townAt(player, castleId);
+                       const Land town = landAt(player, castleId);
                        Json candidates = town.row["candidates"];
                        rows::sort(candidates, {{"uoffice_lv", Down}});
                        if (candidates.size() > 0 && !hasLord(town) && isHis(player, town)) {
@@ -119,8 +119,8 @@ Json citiesOf(Player& player) {
 
 const Command replies[] = {
     {"getAllCityInfo", [](Player& player, const Json&) { return citiesOf(player); }},
-    {"rebuildCity", [](Player& player, const Json& given) { return rebuild(player, townAt(player, given.el(1))); }},
-    {"applyCityCastellan", [](Player& player, const Json& given) { return apply(player, townAt(player, given.el(1))); }},
+    {"rebuildCity", [](Player& player, const Json& arguments) { return rebuild(player, landAt(player, arguments.el(1))); }},
+    {"applyCityCastellan", [](Player& player, const Json& arguments) { return apply(player, landAt(player, arguments.el(1))); }},
 };
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
+#include "game/core/session.h"
 #include "game/world/land.h"
 #include "game/world/terrain.h"
 #include "server/activities.h"
@@ -15,7 +16,6 @@
 #include "server/commands/unrest/unrest.h"
 #include "server/commands/wars/built_cities.h"
 #include "server/commands/wars/capital_war.h"
-#include "server/commands/wars/groups.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/summons.h"
 #include "server/commands/world/towns.h"
@@ -76,6 +76,14 @@ Json town(const Json& row) {
   land.set("cqr_uid", state);
   return land;
 }
+
+struct Beginning {                                         // how the world was when it began
+  Beginning() {
+    for (const Json& row : ConfigData::rows("npc_castle")) towns.push_back({town(row)});
+  }
+  std::vector<Land> towns{};
+};
+AppState<Beginning> beginning;
 
 void appointLord(Json& land, const Json& people, int64_t now) {        // somebody of its state may have applied for it
   constexpr float kWithLord = 0.8f;
@@ -228,36 +236,36 @@ const Command map{"getLocalMapByPos", landsOn};
 }  // namespace
 
 Realm::Realm(Player& whose) : player(whose), wars(warsOf(player)), isImperial(isInSeason(player)) {
-  const Json towns = keptTowns(player);
+  const Json towns = keptTowns(player), madeUp = people(player);
   const auto settle = [this](Json land) {
     if (land["land_type"].whole() == LandType::CASTLE) addTreasures(player, land);
     settled[land["castle_id"].whole()] = land;
     for (const Spot spot : Land{land}.fields()) built.insert(spot.castleId());
   };
   const Json holder = tyrantHolds(player, Spot::capital()) ? Json(0) : capitalRecord(player)["state"];   // its own war decides
-  for (const Json& row : ConfigData::rows("npc_castle")) {
-    const bool isOfSeason = isSeasons(player, siteOf(row));
-    Json land = isOfSeason ? imperial(player, town(row)) : town(row);
-    appointLord(land, people(player), player.now());
+  for (const Land& town : beginning->towns) {
+    const Spot site = town.spot();
+    const bool isOfSeason = isSeasons(player, site);
+    Json land = isOfSeason ? imperial(player, town.row) : town.row;
+    appointLord(land, madeUp, player.now());
     changeTown(land, towns[land["castle_id"].text()], player.now());
-    if (siteOf(row) == Spot::capital()) {
+    if (site == Spot::capital()) {
       land.set("state", holder);
       land.set("cqr_uid", holder);
     }
     if (isOfSeason) land.set("state_owner", land["state"]);
     settle(land);
   }
-  for (const Json& person : people(player)) settle(castleOf(person, player.now()));
+  for (const Json& person : madeUp) settle(castleOf(person, player.now()));
   for (const Player* other : lords(player))
     if (isInSeason(*other) == isImperial) settle(castleOf(*other));
   settle(castleOf(player));
 }
 
 Json Realm::withWar(Json land) const {
-  const Json war = rows::find(wars, "aim_pos", land["castle_id"].whole());
-  const int64_t kind = war["g_type"].whole();
-  if (war && kind != BATTLE_TYPE::ATK_ACT) land.set("atk_state", war["state"].text());     // that one hunts a snowman
-  if (kind == BATTLE_TYPE::CITY_WAR) land.set("is_under_atk", 1);
+  const War war = warFor(wars, land["castle_id"]);
+  if (war && war.kind() != BATTLE_TYPE::ATK_ACT) land.set("atk_state", std::to_string(war.state()));      // that one hunts a snowman
+  if (war.kind() == BATTLE_TYPE::CITY_WAR) land.set("is_under_atk", 1);
   if (burns(player, Spot::of(land["castle_id"])))
     for (const char* field : {"is_def", "is_defeat"}) land.set(field, 1);
   return land;
@@ -334,6 +342,8 @@ Spot Realm::anywhere(int area) const {
     if (const Spot spot = Spot::before(area) + Spot{roll(1, 100), roll(1, 100)}; isFree(spot)) return spot;
 }
 
+Land landAt(Player& player, const Json& castleId) { return {Realm{player}.at(Spot::of(castleId))}; }
+
 void settleApart(Player& player) {
   const Json home = player.data("getPlayerInfo")["castle_id"];
   const auto isThere = [&](const Player* other) {
@@ -346,18 +356,16 @@ void settleApart(Player& player) {
 int64_t holderOf(const Player& player, Spot spot) {
   if (spot == Spot::capital()) return tyrantHolds(player, spot) ? 0 : capitalRecord(player)["state"].whole();
   if (const Json kept = keptTowns(player)[std::to_string(spot.castleId())]["state"]) return kept.whole();
-  for (const Json& row : ConfigData::rows("npc_castle"))
-    if (siteOf(row) == spot) return town(row)["state"].whole();
-  return 0;
+  const auto town = std::ranges::find(beginning->towns, spot, &Land::spot);
+  return town == beginning->towns.end() ? 0 : town->state();
 }
 
 std::vector<Spot> lostTowns(const Player& player, int64_t state) {
   const Json kept = keptTowns(player);
   std::vector<Spot> all;
-  for (const Json& row : ConfigData::rows("npc_castle")) {
-    const Spot site = siteOf(row);
-    const Json now = kept[std::to_string(site.castleId())]["state"];
-    if (now && now.whole() != state && site != Spot::capital() && town(row)["state"].whole() == state) all.push_back(site);
+  for (const Land& town : beginning->towns) {
+    const Json now = kept[town.castleId().text()]["state"];
+    if (now && now.whole() != state && town.spot() != Spot::capital() && town.state() == state) all.push_back(town.spot());
   }
   return all;
 }

@@ -3,8 +3,8 @@
 #include <optional>
 #include <set>
 
-#include "game/config/spot.h"
-#include "server/player.h"
+#include "game/world/land.h"
+#include "server/commands/wars/wars.h"
 
 namespace server {
 
@@ -25,11 +25,12 @@ class Realm {
   Json withWar(Json land) const;                           // and who fights for it
 
   Player& player;
-  Json wars;
+  std::vector<War> wars;
   std::map<int64_t, Json> settled;                         // towns and castles, by castle id
   std::set<int64_t> built;                                 // every field that they cover
   bool isImperial;                                         // the centre has cities of another kind
 };
+Land landAt(Player&, const Json& castleId);               // what stands there; without a row on an empty field
 void settleApart(Player&);                                 // where no other lord has his castle
 Json areasOf(const Player&);                               // as the boss of the world has left them open
 int64_t holderOf(const Player&, Spot town);                // the state that has it now

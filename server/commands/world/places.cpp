@@ -77,8 +77,8 @@ Json gather(Player& player, int64_t id) {
 }
 
 const Command replies[] = {{"getUserMapRes", [](Player& player, const Json&) { return ok(places(player)); }},
-                           {"doUserMapResCollect", [](Player& player, const Json& given) { return begin(player, given.el(1).whole()); }},
-                           {"gainUserMapResCollect", [](Player& player, const Json& given) { return gather(player, given.el(1).whole()); }}};
+                           {"doUserMapResCollect", [](Player& player, const Json& arguments) { return begin(player, arguments.el(1).whole()); }},
+                           {"gainUserMapResCollect", [](Player& player, const Json& arguments) { return gather(player, arguments.el(1).whole()); }}};
 
 }  // namespace
 }  // namespace server

@@ -8,6 +8,7 @@
 #include "server/commands/world/lands.h"
 #include "server/commands/world/summons.h"
 #include "server/purse.h"
+#include "server/welcome.h"
 
 namespace server {
 namespace {
@@ -111,12 +112,12 @@ Json follow(Player& player, const Json& castleId) {
 
 const Command replies[] = {
     {"moveCastle",
-     [](Player& player, const Json& given) {
-       return move(player, given.el(1).as<Way>(), given.el(2).as<Payment>(), {given.el(3).as<int>(), given.el(4).as<int>()});
+     [](Player& player, const Json& arguments) {
+       return move(player, arguments.el(1).as<Way>(), arguments.el(2).as<Payment>(), {arguments.el(3).as<int>(), arguments.el(4).as<int>()});
      }},
-    {"couldReturnToMapMiddle", [](Player& player, const Json&) { return ok(livesOnTheRim(player) ? 1 : -1); }},
+    {"couldReturnToMapMiddle", [](Player& player, const Json&) { return ok(livesOnTheRim(player) && !isNewcomer(player) ? 1 : -1); }},
     {"gotoMiddleCircle", [](Player& player, const Json&) { return moveToTheRing(player); }},
-    {"ACSummons", [](Player& player, const Json& given) { return follow(player, given.el(1)); }},
+    {"ACSummons", [](Player& player, const Json& arguments) { return follow(player, arguments.el(1)); }},
 };
 
 }  // namespace

@@ -112,7 +112,9 @@ Json scout(Player& player, Spot spot, int way) {
 
 const Command replies[] = {
     {"getTargetInfo",
-     [](Player& player, const Json& given) { return scout(player, {given.el(1).as<int>(), given.el(2).as<int>()}, given.el(3).as<int>()); }},
+     [](Player& player, const Json& arguments) {
+       return scout(player, {arguments.el(1).as<int>(), arguments.el(2).as<int>()}, arguments.el(3).as<int>());
+     }},
 };
 
 }  // namespace

@@ -57,8 +57,7 @@ const Later settles{"friendSettles", [](Player& player, const Json&) {
                       const Spot home = Spot::of(own["castle_id"]);
                       const auto [begun, come] = ownCall(player);
                       const auto follows = [&](const Json& who) {
-                        const Spot there = Spot::of(who["castle_id"]);
-                        const bool isNear = std::max(std::abs(there.x - home.x), std::abs(there.y - home.y)) <= kNear;
+                        const bool isNear = home.ringTo(Spot::of(who["castle_id"])) <= kNear;
                         return who["ustate"] == own["ustate"] && who["ulevel"].whole() >= level && who["uchief"].whole() == 0 && !isNear;
                       };
                       if (player.now() >= begun + kHour || come >= kPlaces) return;
@@ -89,7 +88,7 @@ Json call(Player& player, int64_t level) {                 // only those of that
 }
 
 const Command replies[] = {{"getSummonsInfo", [](Player& player, const Json&) { return counts(player); }},
-                           {"singsSummons", [](Player& player, const Json& given) { return call(player, given.el(1).whole()); }},
+                           {"singsSummons", [](Player& player, const Json& arguments) { return call(player, arguments.el(1).whole()); }},
                            {"sendSummonsToChat", [](Player& player, const Json&) { return invite(player); }}};
 
 }  // namespace

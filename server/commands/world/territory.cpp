@@ -54,7 +54,7 @@ Json season(Player& player, const Json&) {
   return ok(Json::map({{"status", kRuns}, {"state_area_count", counts(player)}, {"state_area_upper_bound", kMost}}));
 }
 
-const Command replies[] = {{"returnArea", [](Player& player, const Json& given) { return giveUp(player, given.el(1)); }},
+const Command replies[] = {{"returnArea", [](Player& player, const Json& arguments) { return giveUp(player, arguments.el(1)); }},
                            {"getNewInnerInfo", season}};
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "server/commands/wars/inner_castles.h"
 #include "server/commands/wars/levies.h"
 #include "server/commands/world/changes.h"
+#include "server/commands/world/lands.h"
 #include "server/commands/world/towns.h"
 #include "server/purse.h"
 
@@ -17,7 +18,7 @@ namespace {
 constexpr int64_t kHour = 3600;
 
 Json castle(Player& player, const Json& castleId) {
-  const Land town = townAt(player, castleId);
+  const Land town = landAt(player, castleId);
   if (town.kind().group != LandKind::Group::Town) return refuse("目标已消失");
   Json record = townRecord(player, town);
   addOutput(player, town, record);
@@ -25,7 +26,7 @@ Json castle(Player& player, const Json& castleId) {
 }
 
 Json repair(Player& player, const Json& castleId) {
-  const Land town = townAt(player, castleId);
+  const Land town = landAt(player, castleId);
   const std::string price = ConfigData::find("city_repair", town.type(), townLevel(town))["repair"].text();
   if (townSoldiersNow(player, town) >= townSoldiers(town)) return refuse("城池完好，无需修复");
   if (!pay(player, price)) return refuse("资源不足");
@@ -34,7 +35,7 @@ Json repair(Player& player, const Json& castleId) {
 }
 
 Json leave(Player& player, const Json& castleId) {
-  const Land town = townAt(player, castleId);
+  const Land town = landAt(player, castleId);
   if (town.row["cqr_uid"] != player.data("getPlayerInfo")["uid"]) return refuse("您不是这座城池的城主");
   keepTown(player, town.spot(), Json::map({{"cqr_uid", town.state()}, {"lord", ""}}));
   player.everybody->push(kLandsChanged);
@@ -62,7 +63,7 @@ Json capital(const Player& player, const Land& town) {
 
 Json capitalWithGuards(Player& player, const Json& castleId) {
   constexpr int64_t kPatrol = 4 * kHour;                   // one of them is always away
-  const Land town = townAt(player, castleId);
+  const Land town = landAt(player, castleId);
   if (town.type() != LandType::STATE_CAPITAL) return refuse("目标已消失");
   Json guards = Json::array();
   int64_t level = townLevel(town);
@@ -76,7 +77,7 @@ Json capitalWithGuards(Player& player, const Json& castleId) {
 
 Json develop(Player& player, const Json& castleId, int64_t how) {
   constexpr int64_t kHurry = 2, kPause = 1800, kGrowth = 2400;
-  Land town = townAt(player, castleId);
+  Land town = landAt(player, castleId);
   if (town.type() != LandType::STATE_CAPITAL || !isHis(player, town)) return refuse("只能开发本国国都");
   const int64_t left = std::max<int64_t>(0, town.row["developed"].whole() - player.now());
   Json fields = Json::map({{"developed", 0}});
@@ -91,15 +92,15 @@ Json develop(Player& player, const Json& castleId, int64_t how) {
         {{"developed", player.now() + kPause}, {"people", isFull ? people - peopleFor(level) : people}, {"land_lv", isFull ? level + 1 : level}});
   }
   keepTown(player, town.spot(), fields);
-  return ok(capital(player, townAt(player, castleId)));
+  return ok(capital(player, landAt(player, castleId)));
 }
 
 const Command replies[] = {
-    {"getCastleInfo", [](Player& player, const Json& given) { return castle(player, given.el(1)); }},
-    {"repairCity", [](Player& player, const Json& given) { return repair(player, given.el(1)); }},
-    {"giveupCity", [](Player& player, const Json& given) { return leave(player, given.el(1)); }},
-    {"getCenterCapitalInfoByPos", [](Player& player, const Json& given) { return capitalWithGuards(player, given.el(1)); }},
-    {"doCenterCaptialBuild", [](Player& player, const Json& given) { return develop(player, given.el(1), given.el(2).whole()); }},
+    {"getCastleInfo", [](Player& player, const Json& arguments) { return castle(player, arguments.el(1)); }},
+    {"repairCity", [](Player& player, const Json& arguments) { return repair(player, arguments.el(1)); }},
+    {"giveupCity", [](Player& player, const Json& arguments) { return leave(player, arguments.el(1)); }},
+    {"getCenterCapitalInfoByPos", [](Player& player, const Json& arguments) { return capitalWithGuards(player, arguments.el(1)); }},
+    {"doCenterCaptialBuild", [](Player& player, const Json& arguments) { return develop(player, arguments.el(1), arguments.el(2).whole()); }},
 };
 
 }  // namespace

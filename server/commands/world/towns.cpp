@@ -13,7 +13,6 @@ constexpr int64_t kLoss = 2, kMostLost = 40;               // percent: raids cos
 
 }  // namespace
 
-Land townAt(Player& player, const Json& castleId) { return {Realm{player}.at(Spot::of(castleId))}; }
 bool takesLord(const Land& town) { return town.type() == LandType::TOWN || town.type() == LandType::FAMOUS; }
 bool isHis(const Player& player, const Land& town) { return town.state() > 0 && town.state() == player.profile().state(); }
 bool hasLord(const Land& town) {

@@ -4,7 +4,6 @@
 
 namespace server {
 
-Land townAt(Player&, const Json& castleId);
 bool takesLord(const Land& town);                          // else it belongs to a state alone
 inline constexpr int64_t kLordsTerm = 240 * 3600;          // seconds
 int64_t termOf(const Json& kept);                          // its end, by what is kept of a town; 0 where lords come by the map's rule

@@ -1,0 +1,22 @@
+#pragma once
+#include <vector>
+
+#include "server/commands/wars/wars.h"
+#include "server/fight.h"
+#include "server/marches.h"
+
+namespace server {
+
+// Who fights in a war.
+enum class Side { Attackers, Defenders };
+Troops sideOf(Player& keeper, const War&, Side);           // all of them: his own heroes stand before the others
+std::vector<Player*> alliesIn(const Player& keeper, const War&, Side);   // lords of other accounts
+Troops ownTroops(const Player&, const War&, Side);         // those of one lord, who has arrived
+bool hasArrived(const Player&, const Army&, const War&);
+int64_t lordsWith(const Player&, const War&);              // made-up ones, who come one after the other
+
+Json attackerOf(const Player&, const War&);                // the lord who has begun it, or one of the state
+Json withForces(Player&, const War&);                      // its record with atk_blood and def_blood: the soldiers of both sides
+int64_t soldiersOf(const Json& heroes);
+
+}  // namespace server
