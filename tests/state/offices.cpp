@@ -93,7 +93,7 @@ TEST_F(OfficesTest, AreLostByAKingWhoDoesNotStandAgain) {
   EXPECT_NE(text("pnl_king_name"), "山河主人");
   std::string letters;
   asPlayer([&](server::Player& player) { letters = server::mailsOf(player).write(); });
-  EXPECT_NE(letters.find("王位更替"), std::string::npos) << "he hears of it";
+  for (const char* title : {"官员选举", "王位更替"}) EXPECT_NE(letters.find(title), std::string::npos) << "he hears of it";
 }
 
 TEST_F(OfficesTest, CloseWhatTheyCannotShow) {
