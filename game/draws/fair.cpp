@@ -122,7 +122,7 @@ class FairPage : public ActivityPage {
     cell["btn_buy"].show(!goods.isBought).onTap([this, goods] { buy(goods); });
     cell["lbl_has_buy"].show(goods.isBought);
     cell["img_hot"].show(!goods.isBought && goods.price < goods.fullPrice);
-    cell["lbl_discount"].text(fmt::format("-{}%", 100 - goods.percent()));
+    cell["lbl_discount"].text(fmt::format("{}%", goods.percent()));
   }
 
   std::array<int64_t, 2> renewals() const {                // free ones, and when one more comes

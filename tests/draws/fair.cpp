@@ -34,7 +34,7 @@ TEST_F(Fair, TheSeventhTokenBringsItsHero) {
   EXPECT_EQ(getItemNum(GOLD), gold - 540);
   EXPECT_EQ(text("lbl_count_hero"), "7");
   EXPECT_TRUE(cell("pnl_reward", 1)["lbl_has_buy"].shown());
-  EXPECT_EQ(cell("pnl_reward", 2)["lbl_discount"].text(), "-20%");
+  EXPECT_EQ(cell("pnl_reward", 2)["lbl_discount"].text(), "80%");
 
   tap("btn_employ");
   pass(0.3);
