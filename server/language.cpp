@@ -207,11 +207,15 @@ bool isName(std::string_view text) {
 }
 std::string joined(std::string_view first, std::string_view second) { return fmt::format("{}{}{}", first, kJoint, second); }
 
-bool isCalled(std::string_view name, std::string_view heard) {
-  if (bare(name) == heard) return true;
+bool isCalled(std::string_view name, std::string_view heard, Letters letters) {
+  const auto isIt = [&](std::string_view known) {
+    const auto small = [](char letter) { return std::tolower(static_cast<uint8_t>(letter)); };
+    return known == heard || (letters == Letters::AnyCase && std::ranges::equal(known, heard, {}, small, small));
+  };
+  if (isIt(bare(name))) return true;
   for (const char* code : {"en_us", "zh_tw"})
     if (const Language::Table* table = Language::tableOf(code))
-      if (const auto known = table->texts.find(std::string(name)); known != table->texts.end() && known->second == heard) return true;
+      if (const auto known = table->texts.find(std::string(name)); known != table->texts.end() && isIt(known->second)) return true;
   return false;
 }
 

@@ -6,6 +6,8 @@
 
 namespace server {
 
+enum class Letters { AsWritten, AnyCase };
+
 // The local game speaks Chinese. Each client hears it in the language that it has sent at the login: all texts are translated where they go out.
 // What needs a word for that is below.
 class Language {
@@ -24,12 +26,12 @@ class Language {
   std::unordered_map<std::string, std::string> known;      // what it has said already
   size_t effort = 0;                                       // bytes that may still be searched for sentences: each can stand in another
 
-  friend bool isCalled(std::string_view name, std::string_view heard);
+  friend bool isCalled(std::string_view name, std::string_view heard, Letters);
 };
 
 std::string written(std::string_view text);                // by a player: no language changes it
 bool isName(std::string_view text);                        // one that clients let a player give
 std::string joined(std::string_view first, std::string_view second);   // a word of two pieces, each of which is translated
-bool isCalled(std::string_view name, std::string_view heard);          // by somebody who may have read the name in another language
+bool isCalled(std::string_view name, std::string_view heard, Letters = Letters::AsWritten);   // by who may have read it in another language
 
 }  // namespace server

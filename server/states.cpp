@@ -2,9 +2,11 @@
 
 #include "engine/time.h"
 #include "game/config/ids.h"
+#include "game/config/mail_types.h"
 #include "game/core/rows.h"
 #include "game/state/state_info.h"
 #include "server/deeds.h"
+#include "server/mail.h"
 #include "server/people.h"
 #include "server/purse.h"
 #include "server/today.h"
@@ -116,6 +118,10 @@ void enthrone(Player& player, int64_t state, int64_t uid) {
   if (before) appoint(player, state, before["uid"].whole(), 0);
   appoint(player, state, uid, kKing);
   if (before["state"]) setOfState(player, state, "state_desc", "新王即位，众卿各守其职。");    // a player's words would bear the name of another
+  if (Player* const old = lord(player, before["uid"].whole()))
+    sendMail(*old, Json::map({{"mtype", MailType::SYSTEM},
+                              {"title", "王位更替"},
+                              {"content", worded("{1}已登上本国王位。主公在位时的功绩，国人不会忘记。", {kingOf(player, state)["uname"]})}}));
 }
 
 Json throneOf(const Player& player) {

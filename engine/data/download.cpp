@@ -1,6 +1,7 @@
 #include "engine/data/download.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <cstdio>
@@ -37,15 +38,26 @@ std::string sync(const std::string& folder) {              // "", or what was wr
   return safe ? "" : "the disk can't keep the files";
 }
 
-std::string asideOf(std::string folder) {
-  while (folder.ends_with('/')) folder.pop_back();
-  return folder.empty() ? "" : folder + ".new";
+std::string placeOf(std::string_view folder) {
+  std::string path = Files::writable(folder);
+  while (path.ends_with('/')) path.pop_back();
+  return path;
+}
+
+// Each download gathers in a folder of its own beside the other one, and holds it: another client of the same home clears away what is left there.
+constexpr std::string_view kAside = ".new";
+int hold(const std::string& aside) {                       // -1 when somebody else does
+  const int handle = open(aside.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  if (handle < 0 || flock(handle, LOCK_EX | LOCK_NB) == 0) return handle;
+  close(handle);
+  return -1;
 }
 }  // namespace
 
 struct Download::Inside {
   Events events;
-  std::string folder, aside, log{};
+  std::string folder, aside{}, log{};
+  int held = -1;                                           // of aside
   std::FILE* archive = nullptr;
   std::optional<Transfer> transfer{};
   uint64_t size = 0;                                       // of what has come
@@ -76,9 +88,10 @@ void Download::Inside::fail(Error error, std::string_view why) {
 
 void Download::Inside::start(const std::string& address) {
   note("download " + address);
-  if (!folder.empty()) {
-    Files::remove(aside);
-    if (Files::makeFolder(folder) && Files::makeFolder(aside + "/files")) archive = std::fopen((aside + "/archive.zip").c_str(), "wb");
+  if (!folder.empty() && Files::makeFolder(folder)) {
+    aside = fmt::format("{}{}.XXXXXX", folder, kAside);
+    held = mkdtemp(aside.data()) ? hold(aside) : -1;
+    if (held >= 0 && Files::makeFolder(aside + "/files")) archive = std::fopen((aside + "/archive.zip").c_str(), "wb");
   }
   if (!archive) return fail(Error::File, "can't make the files");
   const auto receive = [this](std::string_view part) {     // one without an end must not fill the disk
@@ -136,22 +149,32 @@ void Download::Inside::stop() {
   transfer.reset();
   if (archive) std::fclose(std::exchange(archive, nullptr));
   worker = std::jthread();                                 // asks it to stop and waits: for one part of a file at most
-  if (!aside.empty()) Files::remove(aside);
+  if (held < 0) return;
+  Files::remove(aside);
+  close(held);
 }
 
 std::vector<std::weak_ptr<Download::Inside>> Download::active;
 
 Download::Download(const std::string& address, std::string_view folder, Events events) : inside(std::make_shared<Inside>()) {
   inside->events = std::move(events);
-  inside->folder = Files::writable(folder);
-  while (inside->folder.ends_with('/')) inside->folder.pop_back();
-  inside->aside = asideOf(inside->folder);
+  inside->folder = placeOf(folder);
   inside->start(address);
   active.push_back(inside);
 }
 
 void Download::removeLeft(std::string_view folder) {
-  if (const std::string aside = asideOf(Files::writable(folder)); Files::exists(aside)) Files::remove(aside);
+  const fs::path place = placeOf(folder);
+  const std::string start = place.filename().string() + std::string(kAside);
+  std::error_code error;
+  std::vector<std::string> left;
+  for (fs::directory_iterator at(place.parent_path(), error), end; !error && at != end; at.increment(error))
+    if (at->path().filename().string().starts_with(start)) left.push_back(at->path());
+  for (const std::string& each : left)
+    if (const int handle = hold(each); handle >= 0) {
+      Files::remove(each);
+      close(handle);
+    }
 }
 
 Download::~Download() { inside->stop(); }

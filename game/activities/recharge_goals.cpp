@@ -55,7 +55,7 @@ class Recharges : public RechargePage {
   void refresh() override {
     namespace Ink = DarkWindowTxtColor;
     RechargePage::refresh();
-    write(ui["pnl_coin"], runs("累计充值：|{1}|元宝", {Ink::CUSTOM, Ink::GOLD, Ink::CUSTOM}, {info.el(2)["charge"]}, 28), kLeft);
+    write(ui["pnl_coin"], runs("今日已充值：|{1}|元宝", {Ink::CUSTOM, Ink::GOLD, Ink::CUSTOM}, {info.el(2)["charge"]}, 28), kLeft);
   }
   void claim(int step) override {
     const auto book = [](const Reply& reply) {

@@ -69,7 +69,7 @@ class Comet : public Dialog {
     write(
         ui["pnl_info"],
         runs("第{1}日，降临的是猩红的|{2}|彗星", {kCream, DarkWindowTxtColor::RED, kCream}, {board["day"], suitName(board["suitid"].as<int>())}, 26),
-        kCentred);
+        kCentredLines);
     const Json prizes = board["cfg"];
     for (int cell = 1; cell <= std::min<int64_t>(kPrizes, prizes.size()); ++cell)
       if (cell <= kItemPrizes)

@@ -86,7 +86,8 @@ class StateDevelop : public Dialog {
     ui["lbl_tip"].text(opens.empty() ? tr("国家等级提升将开放更多国家功能") : tr("{1},国家等级提升将开放更多国家功能", {tr(opens)}));
     ui["pb_exp"].percent(percentOf(exp, most));
     ui["lbl_exp"].text(fmt::format("{}/{}", countText(exp), countText(most)));
-    write(ui["pnl_state_lv"], runs("国家等级 Lv.{1}", {kPale}, {level}, kLetters), kCentred);
+    write(ui["pnl_state_lv"],
+          runs("国家等级 Lv.{1} |{2}|/{3}", {kPale, DarkWindowTxtColor::GREEN, DarkWindowTxtColor::GOLD}, {level, exp, most}, kLetters), kCentred);
     const NextBuilding next = nextBuilding();
     write(ui["pnl_info"], costText(next) + gainText(next) + tokenText(next), {.lineSpace = 6});
   }

@@ -26,16 +26,16 @@ std::optional<std::string> textOf(const Unrest& now) {
       return tr("{1}{2}", {ATKER_NAME(now.army()), left("{1}", now.until())});
     case Unrest::Tyrant:
       if (isOver && now.step() == TyrantStep::Slain) return {};
-      return now.step() == TyrantStep::Announced ? left("董卓将至{1}", now.start()) : left("董卓之乱{1}", now.end());
+      return now.step() == TyrantStep::Announced ? left("开启倒计时{1}〔tyrant〕", now.start()) : left("倒计时{1}〔tyrant〕", now.end());
     case Unrest::South:
       if (isOver && now.step() == SouthStep::Over) return {};
-      return now.step() == SouthStep::Announced ? left("南蛮将至{1}", now.start()) : left("南蛮入侵{1}", now.until());
+      return now.step() == SouthStep::Announced ? left("开启倒计时{1}〔south〕", now.start()) : left("倒计时{1}〔south〕", now.until());
     case Unrest::Snowmen:
       if (isOver) return {};
       return now.isAnnounced() ? left("距离雪人刷新{1}", now.start()) : left("雪人已刷新{1}", now.end());
     case Unrest::Traitors:
       if (isOver) return {};
-      return now.start() > getSvcTime() ? left("叛军将至{1}", now.start()) : left("叛军来袭{1}", now.end());
+      return now.start() > getSvcTime() ? left("开启倒计时{1}〔rebels〕", now.start()) : left("活动倒计时{1}〔rebels〕", now.end());
     default: return {};
   }
 }

@@ -26,9 +26,9 @@ SessionState<State> my;
 
 std::optional<std::string> text() {
   switch (my->step.value_or(Over)) {
-    case Announced: return tr("物资即将产出");
-    case Counting: return tr("物资倒计时{1}", {timeText(std::max<int64_t>(0, my->end - getSvcTime()))});
-    case Runs: return tr("物资产出中");
+    case Announced: return tr("活动即将开始");
+    case Counting: return tr("倒计时{1}", {timeText(std::max<int64_t>(0, my->end - getSvcTime()))});
+    case Runs: return tr("活动进行中");
     default: return {};
   }
 }

@@ -39,6 +39,11 @@ class Web : public testing::Test {
   }
 };
 
+bool isTidy() {                                            // nothing lies beside the patches
+  return std::ranges::none_of(std::filesystem::directory_iterator(Files::writable("")),
+                              [](const auto& entry) { return entry.path().filename().string().starts_with("patch.new"); });
+}
+
 struct Entry {
   std::string name, content{};
   unsigned mode = S_IFREG;
@@ -104,7 +109,7 @@ TEST_F(Web, DownloadsAPatch) {
   folder.put("own/patch/res/a.txt", "old");
   folder.put("own/patch.new/archive.zip", "of a run that was killed");
   Download::removeLeft("patch/");
-  EXPECT_FALSE(Files::exists(Files::writable("patch.new")));
+  EXPECT_TRUE(isTidy());
   const std::string archive = zip({{"res/"}, {"res/a.txt", "new"}, {"res/deep/名字.bin", std::string(3'000'000, 'x')}, {"empty"}});
   server.Get("/1.zip", [&](const httplib::Request&, httplib::Response& reply) { reply.set_content(archive, "application/zip"); });
   double last = -1;
@@ -117,12 +122,14 @@ TEST_F(Web, DownloadsAPatch) {
                          },
                      .success = [&] { ++successes; },
                      .error = [&](Download::Error) { ADD_FAILURE() << download.log(); }});
-  updateUntil([&] { return successes > 0; });
+  const Download another(address + "/1.zip", "patch/", {.success = [&] { ++successes; }});   // of a second client, which has just begun
+  Download::removeLeft("patch/");
+  updateUntil([&] { return successes == 2; });
   EXPECT_GE(last, 100);
   EXPECT_EQ(folder.get("own/patch/old.txt") + folder.get("own/patch/res/a.txt"), "oldnew");
   EXPECT_EQ(folder.get("own/patch/res/deep/名字.bin").size(), 3'000'000);
   EXPECT_TRUE(std::filesystem::exists(folder.path + "/own/patch/empty"));
-  EXPECT_FALSE(std::filesystem::exists(folder.path + "/own/patch.new"));
+  EXPECT_TRUE(isTidy());
 }
 
 TEST_F(Web, RefusesBadPatches) {
@@ -157,7 +164,7 @@ TEST_F(Web, RefusesBadPatches) {
     EXPECT_EQ(error, c.error) << c.why << ": " << download.log();
     EXPECT_FALSE(Files::exists(Files::writable("patch/good.txt"))) << c.why;
     EXPECT_FALSE(Files::exists(Files::writable("evil.txt"))) << c.why;
-    EXPECT_FALSE(Files::exists(Files::writable("patch.new"))) << c.why;
+    EXPECT_TRUE(isTidy()) << c.why;
   }
   std::optional<Error> error;
   const Download nowhere(address, folder.path, {.error = [&](Error e) { error = e; }});
@@ -182,6 +189,6 @@ TEST_F(Web, DownloadsStopAnyTime) {
                                                            .success = stop});
     updateUntil([&] { return stopped; });
     for (int i = 0; i < 5; ++i) Http::update();
-    EXPECT_FALSE(Files::exists(Files::writable("patch.new")));
+    EXPECT_TRUE(isTidy());
   }
 }

@@ -11,6 +11,7 @@
 #include "game/player/records.h"
 #include "game/state/season.h"
 #include "game/state/state_info.h"
+#include "server/mail.h"
 #include "tests/stage.h"
 
 namespace {
@@ -83,6 +84,16 @@ TEST_F(OfficesTest, AreElected) {
   pass(0.2);
   EXPECT_TRUE(says("请提升至VIP2"));
   EXPECT_EQ(times("voteToStateElectionByGold"), 1);
+}
+
+TEST_F(OfficesTest, AreLostByAKingWhoDoesNotStandAgain) {
+  enterCity();
+  for (const double step : {kHour, 2 * kDay, kDay}) wait(step);
+  open("state_mbr_next");
+  EXPECT_NE(text("pnl_king_name"), "山河主人");
+  std::string letters;
+  asPlayer([&](server::Player& player) { letters = server::mailsOf(player).write(); });
+  for (const char* title : {"官员选举", "王位更替"}) EXPECT_NE(letters.find(title), std::string::npos) << "he hears of it";
 }
 
 TEST_F(OfficesTest, CloseWhatTheyCannotShow) {

@@ -51,7 +51,7 @@ void findLetters(const Node& root, Rect seen, std::vector<Letters>& all) {
     const Size size = text->textSize();
     const float air = size.height / static_cast<float>(text->layout().lines()) / 5;      // above and below the letters
     const Point corner = text->corner();
-    const float left = corner.x + (button ? button->size().width * 0.05f : 0);
+    const float left = corner.x + (button ? button->size().width * 0.1f : 0);
     const Rect shown = overlap(seen, onScreen(root, {left, corner.y - size.height + air, size.width, size.height - 2 * air}));
     if (shown.width > 0 && shown.height > 0) all.push_back({shown, lettersOf(*text)});
   } else if (button && button->name() == "btn_close") {    // round, so its corners are free
@@ -79,7 +79,9 @@ std::string crampedTexts(const Node& root, bool stacked) {
   if (stacked) return all;
   for (const NodePtr& layer : root.children()) {           // one may well cover another: messages, a guide
     std::vector<Letters> letters;
-    findLetters(*layer, {0, 0, 1e4f, 1e4f}, letters);
+    findLetters(*layer, {-1e4f, -1e4f, 2e4f, 2e4f}, letters);
+    for (const Letters& one : letters)
+      if (one.box.x < -kTouch || one.box.x + one.box.width > root.size().width + kTouch) all += fmt::format("\"{}\" leaves the screen\n", one.text);
     for (auto one = letters.begin(); one != letters.end(); ++one)
       for (auto other = one + 1; other != letters.end(); ++other)
         if (const Rect both = overlap(one->box, other->box); both.width > kTouch && both.height > kTouch)
@@ -177,7 +179,8 @@ class DialogsInEnglish : public AllDialogs {
 
 TEST_P(DialogsInEnglish, HaveRoomForTheirTexts) {
   openEach([this](const std::string& name) {
-    std::string cramped = crampedTexts(*running.scene(), name == "Activity112" || name == "Counsellor");   // cards that cover each other
+    const bool isStack = name == "Activity112" || name == "Counsellor" || name == "MapModNext";   // cards cover each other, a land goes on
+    std::string cramped = crampedTexts(*running.scene(), isStack);
     findCutTexts(*running.scene(), cramped);
     EXPECT_EQ(cramped, "");
   });

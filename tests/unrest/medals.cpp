@@ -46,16 +46,16 @@ TEST_F(Unrests, HaveMedalsThatTellTheirStep) {
       {139, -60, 7230, "2," + hour + ",2", "西凉军01:00:", "ActivityBanditsInvaded"},
       {139, -60, 7230, "0," + hour + ",1", "", ""},
       {139, -60, -1, "1," + hour + ",1", "", ""},
-      {179, 630, 7230, "0,0", "董卓将至00:10:", "BossUnrestDetail"},
-      {179, -60, 7230, "1792,0", "董卓之乱02:00:", "BossUnrestDetail"},
+      {179, 630, 7230, "0,0", "开启倒计时00:10:", "BossUnrestDetail"},
+      {179, -60, 7230, "1792,0", "倒计时02:00:", "BossUnrestDetail"},
       {179, -60, -1, "-1,0", "", ""},
-      {184, 630, 7230, "1," + hour, "南蛮将至00:10:", "south_enemy_invade_not_start"},
-      {184, -60, 7230, "12," + hour, "南蛮入侵01:00:", "south_enemy_invade_start"},
-      {184, -60, 7230, "0," + hour, "南蛮入侵01:00:", ""},
+      {184, 630, 7230, "1," + hour, "开启倒计时00:10:", "south_enemy_invade_not_start"},
+      {184, -60, 7230, "12," + hour, "倒计时01:00:", "south_enemy_invade_start"},
+      {184, -60, 7230, "0," + hour, "倒计时01:00:", ""},
       {193, 630, 7230, "", "距离雪人刷新00:10:", "ActivitySnowman", true},
       {193, -60, 630, "", "雪人已刷新00:10:", "ActivitySnowman"},
-      {198, 630, 7230, "", "叛军将至00:10:", "BetrayedArmyRank"},
-      {198, -60, 630, "", "叛军来袭00:10:", "BetrayedArmyRank"},
+      {198, 630, 7230, "", "开启倒计时00:10:", "BetrayedArmyRank"},
+      {198, -60, 630, "", "活动倒计时00:10:", "BetrayedArmyRank"},
   };
   for (const auto& [aid, start, end, value, text, opens, announced] : kCases) {
     SCOPED_TRACE(fmt::format("{} {}", aid, value));

@@ -149,8 +149,12 @@ TEST_F(UnrestPromises, HisCastleIsAttackedAFewTimesADay) {
     for (int visit = 0; visit < 2; ++visit) {              // of four hours
       for (int quarter = 0; quarter < kQuarters; ++quarter) {
         ask("getAllActivity");
-        Time::advance(900);
-        workOff(*lords[0]);
+        for (int wave = 0; wave < 3; ++wave) {
+          for (const Json& attack : lords[0]->data("getCastleDefInfo")["act139"])
+            EXPECT_LT(attack["end_ts"].whole(), stepEnds(*lords[0], Unrest::Bandits)) << "announced, but never comes";
+          Time::advance(300);
+          workOff(*lords[0]);
+        }
       }
       comeBack(8 * kHour);
     }

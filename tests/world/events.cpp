@@ -48,21 +48,21 @@ TEST_F(WorldEvents, TheSpecialHarvestIsFollowedThroughItsSteps) {
   answer("getAllActivity", ok(Json::array({harvest})));
   tell(0, 0);
   push(8), pass(0.5);
-  EXPECT_TRUE(says("物资即将产出"));
+  EXPECT_TRUE(says("活动即将开始"));
   const int64_t now = getSvcTime();
   tell(1, now + 20);
   pass(10);
-  EXPECT_TRUE(says("物资倒计时00:00:"));
+  EXPECT_TRUE(says("倒计时00:00:"));
   tell(2, now + 40);
   pass(15);
-  EXPECT_TRUE(says("物资产出中"));
+  EXPECT_TRUE(says("活动进行中"));
   tell(-1, 0);
   pass(20);
-  EXPECT_FALSE(says("物资产出中"));
+  EXPECT_FALSE(says("活动进行中"));
   EXPECT_LE(times("getAct145Info"), 8);                    // no question each second
   tell(2, now + 4000);
   push(59), pass(0.5);
-  EXPECT_TRUE(says("物资产出中"));
+  EXPECT_TRUE(says("活动进行中"));
 }
 
 TEST_F(WorldEvents, TheSpecialHarvestComesAndGoes) {
@@ -70,11 +70,11 @@ TEST_F(WorldEvents, TheSpecialHarvestComesAndGoes) {
   enterCity();
   GameUI::switchUI("MapModNext");
   pass(1);
-  EXPECT_TRUE(says("物资倒计时00:04:"));
+  EXPECT_TRUE(says("倒计时00:04:"));
   passLong(310);
-  EXPECT_TRUE(says("物资产出中"));
+  EXPECT_TRUE(says("活动进行中"));
   passLong(1800);
-  EXPECT_FALSE(says("物资产出中"));
+  EXPECT_FALSE(says("活动进行中"));
 }
 
 }  // namespace

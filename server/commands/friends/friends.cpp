@@ -97,6 +97,13 @@ Json invite(Player& player, const Json& who) {
     accepts.at(player, player.now() + 45, uid);
   return ok();
 }
+Json called(const Player& player, std::string_view name) {  // just so, or at least in small letters
+  const Json all = others(player);
+  for (const Letters letters : {Letters::AsWritten, Letters::AnyCase})
+    for (const Json& who : all)
+      if (isCalled(who["uname"].text(), name, letters)) return who;
+  return {};
+}
 Json accept(Player& player, int64_t uid) {
   if (!has(player, "invitations", uid)) return refuse("邀请已失效");
   if (!hasPlace(&player)) return refuse("好友数量已达上限");
@@ -182,12 +189,7 @@ const Command replies[] = {
     {"getFriendStatus",
      [](Player& player, const Json& arguments) { return has(player, "friends", arguments.el(1).whole()) ? refuse("对方已经是您的好友") : ok(); }},
     {"sendFriendInvite", [](Player& player, const Json& arguments) { return invite(player, person(player, arguments.el(1).whole())); }},
-    {"sendFriendInviteByUname",
-     [](Player& player, const Json& arguments) {
-       const Json all = others(player);
-       const auto who = std::ranges::find_if(all, [&](const Json& person) { return isCalled(person["uname"].text(), arguments.el(1).text()); });
-       return invite(player, who == all.end() ? Json() : *who);
-     }},
+    {"sendFriendInviteByUname", [](Player& player, const Json& arguments) { return invite(player, called(player, arguments.el(1).text())); }},
     {"acceptFriendInvite", [](Player& player, const Json& arguments) { return accept(player, arguments.el(1).whole()); }},
     {"refuseFriendInvite",
      [](Player& player, const Json& arguments) {

@@ -1,10 +1,13 @@
 // The states of the world elect their officials, all at once: two days to enrol, one to vote, then four in office.
+#include "game/config/mail_types.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "game/state/offices.h"
 #include "server/clock.h"
 #include "server/commands/state/challenge.h"
 #include "server/commands/state/offices.h"
+#include "server/mail.h"
+#include "server/people.h"
 #include "server/purse.h"
 #include "server/states.h"
 
@@ -80,6 +83,13 @@ void elect(Player& player, int64_t state) {
   }
 }
 
+void callKing(const Player& player, int64_t state) {       // who doesn't stand again loses the throne
+  if (Player* const king = lord(player, kingOf(player, state)["uid"].whole()))
+    sendMail(*king, Json::map({{"mtype", MailType::SYSTEM},
+                               {"title", "官员选举"},
+                               {"content", "主公任期已满，新一届官员选举开始报名。若愿连任，请在两日内前往“国家官员”报名。"}}));
+}
+
 const Later turns{"elections", [](Player& everybody, const Json&) {
                     int64_t end = 0;
                     for (const Json& state : everybody.world["states"]) {
@@ -88,6 +98,7 @@ const Later turns{"elections", [](Player& everybody, const Json&) {
                       const Phase& phase = kPhases[step];
                       end = everybody.now() + kPhases[phase.next].lasts;
                       Json election = step == Serve ? Json::map({{"signed", enrolled(everybody, id)}}) : state["election"];
+                      if (phase.next == Enrol) callKing(everybody, id);
                       if (phase.next == Vote) letVote(everybody, id, election);
                       if (phase.next == Serve) elect(everybody, id);
                       election.set("step", phase.next);

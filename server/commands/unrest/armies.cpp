@@ -65,8 +65,8 @@ const Later arrives{"unrestWave", [](Player& player, const Json& place) {
 
 void await(Player& player, const Waves& waves) {
   Json attacks = Json::array();
-  if (areComing(player, waves)) {
-    const int64_t wave = numberOf(player, waves) + 1, when = stepBegan(player, waves.of) + wave * waves.pause;
+  const int64_t wave = numberOf(player, waves) + 1, when = stepBegan(player, waves.of) + wave * waves.pause;
+  if (areComing(player, waves) && when < stepEnds(player, waves.of)) {     // none is announced that would find the step over
     arrives.at(player, when, &waves - kWaves);
     const Land army = armyOf(player, waves, wave);
     attacks.add(Json::map({{"bid", when},
