@@ -46,8 +46,7 @@ class GetNewToys : public Dialog {
     const ItemView view = getItemInfo(item);
     ui["text_bg2"].show(!bought.empty());
     if (bought.empty()) {
-      const std::string name = view.count > 1 ? amountText(view.name, view.count) : view.name;
-      ::write(ui["text_bg"], runs("您获得了 |{1}", {Colors::GREEN, QUA_CLR[view.quality]}, {name}, 22), kCentred);
+      ::write(ui["text_bg"], runs("您获得了 |{1}", {Colors::GREEN, QUA_CLR[view.quality]}, {view.name}, 22), kCentred);
       return;
     }
     const ItemView first = getItemInfo(bought.front());
