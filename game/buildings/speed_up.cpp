@@ -73,12 +73,8 @@ class SpeedUp : public Dialog {
     write(ui["pnl_from"], stepOf(*job, kind), kLeft);
     const Clock clock{.end = job->end, .pattern = runs("剩余时间： |{1}", {kCream, kWhite}), .stand = kCentred, .bar = ui["pb"], .total = job->total};
     countdown(shown, ui["pnl_time"], clock, [this] { close(); });
-    const auto* const owned = std::ranges::find_if(kSooner, [](const Sooner& sooner) { return getItemNum(sooner.item) > 0; });
-    fillList(ui["list"], "bd_speed_up_item", kSooner, [this, owned](const Widget& cell, const Sooner& sooner) {
-      draw(cell, sooner);
-      highlight(cell, ButtonEffect::RECT, isAsked() && &sooner == owned);
-    });
-    highlight(ui["now"], ButtonEffect::RECT, isAsked() && owned == std::end(kSooner));       // who has an hourglass needs no gold
+    fillList(ui["list"], "bd_speed_up_item", kSooner, [this](const Widget& cell, const Sooner& sooner) { draw(cell, sooner); });
+    highlight(ui["now"], ButtonEffect::RECT, isAsked());
     drawPrice();
   }
 

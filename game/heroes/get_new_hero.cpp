@@ -64,7 +64,7 @@ class GetNewHero : public QueuedDialog {
     ui["name"].text(tr("{1}({2})", {ConfigData::getHeroName(id), MILITARY_NAME(hero.troop())})).color(color);
     ui["said"].text(tr(hero.row["h_desc"].text()));
     ui["total"].text(std::to_string(growth.base));
-    ui["more"].text(growth.quality > 0 ? tr("+{1} 品质", {growth.quality}) : " ").color(color);
+    ui["more"].text(growth.quality > 0 ? fmt::format("+{}", growth.quality) : " ").color(color);
     ui["atk"]["value"].text(std::to_string(growth.attack));
     ui["def"]["value"].text(std::to_string(growth.defence));
     ui["blood"]["value"].text(std::to_string(growth.soldiers));

@@ -1,6 +1,4 @@
 // The hall of worthies against the local game: who stands where, captives, and choosing heroes for an attack.
-#include "game/heroes/hall.h"
-
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/core/session.h"

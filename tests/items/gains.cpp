@@ -203,4 +203,5 @@ TEST_F(GainsTest, TheVipShopIsCheaperAtFirst) {
   EXPECT_EQ(price(0, 0, 2), 20);
   EXPECT_EQ(price(2, 9, 2), 60);
 }
+
 }  // namespace
