@@ -1,4 +1,5 @@
 // Makes the work at a place shorter: at once for gold, or by hourglasses from the bag or the shop.
+
 #include "engine/ui/layout.h"
 #include "game/city/jobs.h"
 #include "game/config/building_look.h"
