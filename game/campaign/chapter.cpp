@@ -142,7 +142,7 @@ class MapPve : public Dialog {
     const Widget cell = place(number).show(tile.id > 0 && !coming.contains(number));
     if (!tile.id) return;
     drawTile(shown, cell, tile);
-    cell["btn_map"].enable(!tile.grey).onTap(std::move(tap));
+    cell["btn_map"].enable(!tile.isClosed).onTap(std::move(tap));
   }
 
   // After a victory the next chapter shows its missions one by one.

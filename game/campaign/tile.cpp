@@ -76,7 +76,7 @@ Tile missionTile(const Mission& mission) {
     tile.troop = mission.troop();
     tile.ink = id == next ? kNext : kWon;
     tile.mark = id == next ? Tile::Next : Tile::Won;
-    tile.grey = !mission.canFight(next);
+    tile.isClosed = !mission.canFight(next);
     if (mission.isLast()) tile.stars = campaign::starsOf(mission);
   }
   if (special["s_type"].text() == "hero") tile.ink = Colors::hero(Hero{special["s_info"]}.quality());
