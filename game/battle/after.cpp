@@ -164,9 +164,9 @@ class BattleAfter : public Dialog {
   }
 
   void showLoot() const {
-    constexpr int kAcross = 4;
+    constexpr int kAcross = 4;                             // fewer things stand in the middle
     const Items loot = lootRows(log.record, watcher);
-    fillGrid(ui["list_rob"], "loot_item", loot, drawLoot, {.columns = evenColumns(loot.size(), kAcross)});
+    fillGrid(ui["list_rob"], "loot_item", loot, drawLoot, {.columns = std::min(kAcross, static_cast<int>(loot.size()))});
   }
   static void drawLoot(const Widget& cell, const Item& item) {
     drawItem(cell, item, {.count = false});

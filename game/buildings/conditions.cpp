@@ -10,7 +10,8 @@
 namespace {
 
 void draw(const Widget& cell, const Condition& condition, const ConditionInk& ink) {
-  cell["img_check"].picture(condition.met ? "look/met.png" : "look/unmet.png");
+  const bool waits = *condition.tip;
+  cell["img_check"].picture(condition.met ? "look/met.png" : "look/unmet.png").fade(waits ? 0 : 255);   // its place stays
   cell["lbl_text"].text(condition.text).color(condition.met || !condition.held.empty() ? ink.text : ink.unmet);
   cell["lbl_held"].text(condition.held).color(condition.met ? ink.enough : ink.unmet);
   cell["lbl_tip"].text(tr(condition.tip)).color(ink.unmet);

@@ -1,7 +1,6 @@
 // What the next level of a building or a field brings and takes, and the order to build it.
 #include "game/buildings/hires.h"
 #include "game/buildings/site_page.h"
-#include "game/buildings/talents.h"
 #include "game/city/building_team.h"
 #include "game/city/produce_team.h"
 #include "game/config/config_data.h"
@@ -46,8 +45,7 @@ std::string moreRoom(const Step& step) {
 std::string newTalent(const Step& step) {
   int talent = 0;
   for (const Json& row : ConfigData::rows("talent_building"))
-    if (Building{row}.type() == step.building && Building{row}.level() == step.next && isGrownFor(HireOffer{row}.kind()))
-      talent = HireOffer{row}.forGold();
+    if (Building{row}.type() == step.building && Building{row}.level() == step.next) talent = HireOffer{row}.forGold();
   return talent ? tr("解锁{1}", {ConfigData::getTalentNameLv(talent)}) : "";
 }
 

@@ -9,7 +9,6 @@
 #include "game/core/amount.h"
 #include "game/core/marks.h"
 #include "game/core/session.h"
-#include "game/heroes/hall.h"
 #include "game/heroes/hero_face.h"
 #include "game/heroes/refill.h"
 #include "game/net/ask.h"
@@ -53,7 +52,7 @@ class PveAtkCfg : public Dialog {
     ui["btn_cfm"].onTap([this] { attack(); });
     ui["btn_chooseAtkGeneral"].onTap([this] {
       close();
-      openHall([id = mission.id()] { openDialog("PveAtkCfg", id); });
+      openDialog("HeroStore", Json(), Json(), "setPvpBattleGeneral", mission.id());
     });
   }
 
