@@ -86,6 +86,7 @@ struct Sentence {
 struct Language::Table {
   std::unordered_map<std::string, std::string> texts{};
   std::vector<std::pair<Sentence, Sentence>> sentences{};  // with places: the longest first
+  bool isToChinese = false;                                // traditional: any sentence that fits is right
 };
 
 const Language::Table* Language::tableOf(const std::string& code) {
@@ -96,6 +97,7 @@ const Language::Table* Language::tableOf(const std::string& code) {
   const bool isCode = std::ranges::all_of(code, [](char letter) { return std::isalnum(static_cast<uint8_t>(letter)) || letter == '_'; });
   if (code.empty() || !isCode || !Files::exists(file)) return nullptr;
   Table& table = all[code];
+  table.isToChinese = code.starts_with("zh");
   const Json texts = Json::parse(Files::read(file).value_or(""));
   for (const std::string& text : texts.fields()) {
     const std::string translation = texts[text].text();
@@ -185,7 +187,7 @@ std::string Language::found(const std::string& text) {
     if (!values) continue;
     for (auto& [place, value] : *values) value = found(value);
     const std::string filled = translation.filled(*values);
-    if (!isChinese(filled)) return filled;
+    if (table->isToChinese || !isChinese(filled)) return filled;
     if (best == text && 2 * sentence.weight() > text.size()) best = filled;              // with a name that has no other form
   }
   const size_t bar = text.find('|');                       // between the fields of a row

@@ -204,7 +204,7 @@ TEST_F(Journey, LedByHisTasks) {
   follow({"hero_1", "btn_enable", "btn_replace"}, "让薛半山上阵");
   play({}, "是否替换王二虎?");                                    // the weakest, not whom he has raised
   play({"btn_yes"}, "");
-  follow({"hero_3", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将薛半山升至10级");
+  follow({"hero_2", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将薛半山升至10级");
   follow({}, "攻克白水渡·山口");
   win(7);
   follow({"hero_3", "btn_level", "btn_more10", "btn_use"}, "将方子游升至10级");

@@ -135,6 +135,7 @@ void seek(std::function<bool(const Land&)> isWanted) {
 }
 void seekBandits(const Need& need) {                       // those that he may fight by now: one level comes after the other
   const int64_t next = WildWins{Uinfo::getInfoFromLocal(InfoType::WILD_WINS)}.level() + 1;
+  if (next < at(need, 0) && hasWorld()) tell(Tell::Toast, runs("流寇要一级一级地挑战，先去会会{1}级的", {}, {next}));
   seek([level = std::min(at(need, 0), next)](const Land& land) { return land.type() == LandType::BANDITS && land.ownLevel() == level; });
 }
 void seekHarvest(const Need&) {

@@ -75,6 +75,11 @@ TEST(Language, NoWordsHoldItUpOrCarryOthersAway) {
   EXPECT_EQ(english.speak(server::written(often("王", 400))), often("王", 333));
 }
 
+TEST(Language, TraditionalChineseReachesTheNamesInItsSentences) {
+  server::Language traditional("zh_tw");
+  EXPECT_EQ(traditional.speak("聚宝盆升至#5Lv.1#"), "聚寶盆升至#5Lv.1#");
+}
+
 struct LoginInEnglish : English, LoginStage {};
 
 TEST_F(LoginInEnglish, ServersAndTheirNewsAreInHisLanguage) {

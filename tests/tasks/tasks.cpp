@@ -79,7 +79,7 @@ TEST_F(Tasks, StandInTheBarWithTheNextOneLowest) {
   EXPECT_FALSE(isShow("TaskShow"));                        // only the main task comes up by itself
   EXPECT_EQ(text("btn_task_switch"), "3");
   tap("btn_task_switch");
-  EXPECT_EQ(bar(), "将仓库升至5级; 研究步兵操典; 招募弓兵(900/900); ");
+  EXPECT_EQ(bar(), "将仓库升至3级; 研究步兵操典; 招募弓兵(900/900); ");
   tap("btn_task_switch");
   give(R"([{"step": 169, "finished": 0}])");
   EXPECT_FALSE(part("btn_task_switch"));

@@ -105,7 +105,9 @@ Json employ(Player& player, int64_t id) {
   constexpr int kOrders = 11017;
   const Json known = ConfigData::find("hero", id);
   if (!known) return {};
-  if (const Json joined = newHero(player, id)) return Json::map({{"itemid", HERO_CARD}, {"count", joined}});
+  constexpr int64_t kMost = 10;                            // he has served elsewhere, and is no recruit beside a grown lord's heroes
+  const int64_t level = std::clamp<int64_t>(player.profile().level() / 2, 1, kMost);
+  if (const Json joined = newHero(player, id, level)) return Json::map({{"itemid", HERO_CARD}, {"count", joined}});
   Json orders = give(player, itemText(kOrders, 5 * known["h_qua"].whole())).el(1);
   orders.set("hid", id);
   return orders;
