@@ -36,8 +36,8 @@ void ActivityPage::leave(const char* why) {
 void ActivityPage::clock(const Widget& label) {
   const Activity activity{Uinfo::getActivityInfo(aid)};
   if (activity.isEndless()) return void(label.text(tr(kEndless)));
-  if (activity.hasBegun()) return countdown(shown, label, {.end = activity.end(), .pattern = runs("活动结束时间倒计时：{1}")});
-  countdown(shown, label, {.end = activity.start(), .pattern = runs("开启时间倒计时：{1}")}, [this, label] { clock(label); });
+  if (activity.hasBegun()) return countdown(shown, label, {.end = activity.end(), .pattern = runs("活动结束时间倒计时：{1}"), .late = true});
+  countdown(shown, label, {.end = activity.start(), .pattern = runs("开启时间倒计时：{1}"), .late = true}, [this, label] { clock(label); });
 }
 
 void ActivityPage::timeLeft(const Widget& label, const char* pattern, TimeText style) {

@@ -35,7 +35,7 @@ void openCounsellor() { openDialog("Counsellor"); }
 constexpr Way kWays[] = {{3, SHOP},
                          {4, BLACKSMITH, [] { openDialog("EquipComb", Json(), true); }},
                          {5, BARRACKS_CAVALRY},
-                         {7, LIBRARY, [] { openDialog("ModTech", Json(), Json(), true); }},
+                         {7, LIBRARY, [] { openDialog("ModTech", TECH_TYPE::NORMAL_TECH, Json(), Json(), Json(), true); }},
                          {9, WASH},
                          {10, 0, [] { openDialog("WeaponMod"); }},
                          {11, METERIALS_WORKSHOP},

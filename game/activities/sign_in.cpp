@@ -52,8 +52,7 @@ class SignIn : public ActivityPage {
   void refresh() override {
     constexpr Color kCream{255, 241, 207}, kGreen{142, 200, 130};
     constexpr float kSize = 28;
-    const int signedIn = isTaken ? today : std::max(0, today - 1);           // today counts when he has signed in
-    write(ui["pnl_sign_day"], runs("本月已累计签到| {1} |天", {kCream, kGreen, kCream}, {signedIn}, kSize), kCentred);
+    write(ui["pnl_sign_day"], runs("本月已累计签到| {1} |天", {kCream, kGreen, kCream}, {today}, kSize), kCentred);
     fillGrid(ui["sv_reward"], "Activity150_item", days, [this](const Widget& cell, const Day& day, int place) { draw(cell, day, place); });
   }
   bool waits(const Day& day) const { return day.number == today && (!isTaken || (!isDoubled && Uinfo::getUserVip() >= day.doubledFrom)); }

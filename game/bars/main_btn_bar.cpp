@@ -94,7 +94,6 @@ void refreshInScene() {
   const std::string_view screen = GameUI::getCurUIName();
   my->ui["btn_toworld"].show(screen == "City" && owns("btn_toworld"));
   my->ui["btn_tocity"].show(screen == "MapModNext");
-  if (screen == "MapModNext") highlight(my->ui["btn_toworld"], ButtonEffect::CIRCLE_YELLOW, false);    // he has found it
   if (my->ui["btn_toworld"].shown() && std::erase(my->fresh, "btn_toworld")) present("btn_toworld");
   if (const int state = Uinfo::getUState()) my->ui["img_state"].picture(stateLook(state).button);
   layOut();

@@ -63,7 +63,7 @@ Found lowQuality(const Json&, int64_t quality) {
 
 void toTech(const Json& row, const Json&) {
   const auto [type, level] = techOf(row);
-  openDialog("ModTech", type, level);
+  openDialog("ModTech", 1, type, level);
 }
 
 // What the configuration can expect, how it is checked, and where it is mended.

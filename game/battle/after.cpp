@@ -9,14 +9,12 @@
 #include "game/battle/power_advice.h"
 #include "game/battle/sample.h"
 #include "game/config/config_data.h"
-#include "game/config/names.h"
 #include "game/core/marks.h"
 #include "game/core/session.h"
 #include "game/core/texts.h"
 #include "game/items/gain.h"
 #include "game/items/remedy.h"
 #include "game/platform/user.h"
-#include "game/player/hero_operate.h"
 #include "game/player/mission.h"
 #include "game/player/records.h"
 #include "game/player/refetch.h"
@@ -48,7 +46,7 @@ const View& viewOf(std::string_view kind, bool won) {
 }
 
 constexpr const char* kWaysToGrow[] = {"装备成长|：打造高品质的装备、洗炼铺洗炼装备", "武将成长|：招募更强武将、武将升级、突破洗髓提高武将属性",
-                                       "科技|：统帅力和点兵术让主公更强大", "VIP等级|：等级越高，VIP商城可购买的道具优惠更大"};
+                                       "科技|：统率力和点兵术让主公更强大", "VIP等级|：等级越高，VIP商城可购买的道具优惠更大"};
 constexpr Color kBeige{232, 220, 190}, kMuted{190, 165, 120};
 
 struct Known {                                             // for as long as he plays
@@ -119,9 +117,8 @@ class BattleAfter : public Dialog {
     ui["lbl_battleType"].text(how["plans"].flag() ? tr("图纸战") : battleName(log.kind));
     ui["txt_battle_tip"].text(tr(view.header));
     const bool ofOthers = isOld && log.kind == BattleKind::PVE;
-    const int stars = log.record["star"].as<int>();
-    const char* const told = &view == &kMissionWon && stars > 0 && stars < 3 ? "士兵损失越少，星越多。主帅三星可以扫荡" : view.banner;
-    write(ui["banner_info"], ofOthers ? runs("{1}当时的战斗录像", {kMuted}, {log.parties[0].name}, 24) : runs(told, {kMuted}, {}, 24), kCentred);
+    write(ui["banner_info"], ofOthers ? runs("{1}当时的战斗录像", {kMuted}, {log.parties[0].name}, 24) : runs(view.banner, {kMuted}, {}, 24),
+          kCentred);
     const bool led = view.won && log.kind != BattleKind::PVP && !how["plans"].flag();      // all that they brought needs the room
     raiseBanner(log.kind == BattleKind::BOSS ? "battle_struck" : led ? "battle_won" : view.won ? "battle_win" : "battle_lose");
     drawLeader(ui["leader"], log.parties[seen.attacking ? 0 : 1]);
@@ -134,7 +131,7 @@ class BattleAfter : public Dialog {
       showPlans();
     else
       showLoot();
-    showWaysToGrow(seen.attacking);
+    showWaysToGrow();
     showAdvice();
     std::vector<HeroGain> heroes = heroGains(log.record["heroinfo"]);      // of a sweep, which tells it by itself
     if (heroes.empty()) heroes = heroGains(log, seen.attacking, watcher);
@@ -167,9 +164,9 @@ class BattleAfter : public Dialog {
   }
 
   void showLoot() const {
-    constexpr int kAcross = 4;
+    constexpr int kAcross = 4;                             // fewer things stand in the middle
     const Items loot = lootRows(log.record, watcher);
-    fillGrid(ui["list_rob"], "loot_item", loot, drawLoot, {.columns = evenColumns(loot.size(), kAcross)});
+    fillGrid(ui["list_rob"], "loot_item", loot, drawLoot, {.columns = std::min(kAcross, static_cast<int>(loot.size()))});
   }
   static void drawLoot(const Widget& cell, const Item& item) {
     drawItem(cell, item, {.count = false});
@@ -196,23 +193,11 @@ class BattleAfter : public Dialog {
     if (!won.empty()) tell(Tell::Window, runs("获得{1}x{2}", {}, {getItemInfo(won.front()).name, won.front().count}));
   }
 
-  // What was wrong with this fight comes first, then what helps in all.
-  void showWaysToGrow(bool attacking) const {
-    const std::vector<Fighter>&ours = log.parties[attacking ? 0 : 1].heroes, &theirs = log.parties[attacking ? 1 : 0].heroes;
-    std::vector<Runs> ways;
-    const auto add = [&ways](const char* way, Color ink, std::initializer_list<Json> values = {}) {
-      ways.push_back(runs(way, {ink, kBeige}, values, 22));
-    };
-    const int64_t more = std::ssize(HeroOperate::ids(Duty::Army)) - std::ssize(ours);
-    if (attacking && !isOld && more > 0) add("人手|：还可以再派{1}名武将", DarkWindowTxtColor::RED, {more});
-    bool isBeaten = false;
-    for (size_t place = 0; place < std::min(ours.size(), theirs.size()); ++place)
-      isBeaten = isBeaten || advantage(ours[place].face.troop, theirs[place].face.troop) < 0;
-    if (isBeaten) add("兵种|：步兵克弓兵，弓兵克骑兵，骑兵克步兵", DarkWindowTxtColor::RED);
-    for (const char* const way : kWaysToGrow)
-      add(way, way == kWaysToGrow[std::size(kWaysToGrow) - 1] ? DarkWindowTxtColor::PURPLE : DarkWindowTxtColor::GOLD);
-    ways.resize(std::size(kWaysToGrow));
-    fillList(ui["list_tip"], "battleLoseTip-item", ways, [](const Widget& cell, const Runs& way) { write(cell["pnl_tip"], way, kCentred); });
+  void showWaysToGrow() const {
+    fillList(ui["list_tip"], "battleLoseTip-item", kWaysToGrow, [](const Widget& cell, const char* way, int place) {
+      const bool vip = place == std::ssize(kWaysToGrow);
+      write(cell["pnl_tip"], runs(way, {vip ? DarkWindowTxtColor::PURPLE : DarkWindowTxtColor::GOLD, kBeige}, {}, 22), kCentred);
+    });
   }
   void showAdvice() {
     advice = adviceFor(my->mission);

@@ -5,7 +5,6 @@
 #include "game/core/flow.h"
 #include "game/core/texts.h"
 #include "game/player/hero_operate.h"
-#include "game/player/lord.h"
 #include "game/ui/colors.h"
 #include "game/ui/effects.h"
 #include "game/ui/lists.h"
@@ -65,9 +64,8 @@ void drawGain(Scope& shown, const Widget& cell, const HeroGain& hero) {
   const Json own = HeroOperate::getHeroByHid(hero.face.id).row;
   drawHero(cell["head"], hero.face);
   cell["lbl_lv"].text(nameWithLevel(hero.face)).color(LightWindowTxtColorByQua[hero.face.quality]);
-  const bool isFull = hero.lost > 0 && hero.experience.points() == 0, isLimited = isFull && Hero{own}.level() >= Uinfo::getPlayerLv();
-  cell["lbl_exp"].text(isLimited ? tr("与主公同级") : "+" + countText(hero.experience.points()));
-  cell["pb_exp_full"].show(isFull);
+  cell["lbl_exp"].text("+" + countText(hero.experience.points()));
+  cell["pb_exp_full"].show(hero.lost > 0 && hero.experience.points() == 0);
   const double need = static_cast<double>(Hero{own}.neededExperience());
   cell["pb_exp"].percent(need > 0 ? 100 * static_cast<double>(Hero{own}.experience()) / need : 0);
   if (hero.experience) runBar(shown, cell, hero);

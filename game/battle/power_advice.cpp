@@ -233,7 +233,10 @@ class PromotePower : public Dialog {
     DialogManager.closeDialogByName("BattleAfter");        // he is in the city now
     const bool waits = wanted.number != 4 && wanted.building && ProduceTeam::isReady(wanted.building);
     if (waits) return BuildingManager::gotoBuilding(wanted.building);
-    openDialog(wanted.dialog);
+    if (wanted.building == BuildingType::LIBRARY)
+      openDialog(wanted.dialog, 1);
+    else
+      openDialog(wanted.dialog);
   }
 
   const Lack* lack = nullptr;

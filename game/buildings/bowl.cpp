@@ -19,7 +19,7 @@ SessionState<State> my;
 
 std::optional<Hint> freeBag() {
   if (!my->bowl.canOpen(getSvcTime())) return {};
-  return Hint{tr("可开宝袋"), [] { openDialog("TreasureBowl"); }};
+  return Hint{tr("免费聚宝"), [] { openDialog("TreasureBowl"); }};
 }
 
 const Loads entry{Loads::PLAYER_DATA, [] {

@@ -10,7 +10,8 @@
 namespace {
 
 void draw(const Widget& cell, const Condition& condition, const ConditionInk& ink) {
-  cell["img_check"].picture(condition.met ? "look/met.png" : "look/unmet.png");
+  const bool waits = *condition.tip;
+  cell["img_check"].picture(condition.met ? "look/met.png" : "look/unmet.png").fade(waits ? 0 : 255);   // its place stays
   cell["lbl_text"].text(condition.text).color(condition.met || !condition.held.empty() ? ink.text : ink.unmet);
   cell["lbl_held"].text(condition.held).color(condition.met ? ink.enough : ink.unmet);
   cell["lbl_tip"].text(tr(condition.tip)).color(ink.unmet);
@@ -37,7 +38,7 @@ Condition needsBuilder(Fn leave) {
   Condition line{.text = tr("空闲的建造队"), .met = listState(1) == State::Free || listState(2) == State::Free};
   if (line.met) return line;
   if (listState(2) != State::Lock || Uinfo::getPlayerLv() < kOfferedFrom) {
-    line.tip = "工匠都在忙";
+    line.tip = "已达上限";
     return line;
   }
   line.button = "开启";

@@ -47,7 +47,6 @@ void ForgeJob::open() {
   shown.on(EventName::PRODUCE_FINISH, [this](const Json& row) {
     if (Product{row}.type() == type && !Product{row}.isOld()) hands.finished();
   });
-  if (ProduceTeam::isProducing(type) && !isAtWork()) ProduceTeam::getCombEquip(type);      // the smith hands him what is ready
   fetch();
 }
 

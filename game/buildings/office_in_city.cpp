@@ -95,7 +95,7 @@ class OfficeInCity : public Dialog {
     const Runs text = delegateMsg2(bareLocation(ConfigData::decodeSvcMsg(row["msg"].text())), 24, LightWindowTxtColor::CUSTOM, Ground::Paper);
     cell["lbl_time"].text(fmt::format("[{}]", dateClock(row["ts"].whole())));
     cell["pnl_msg"].size({kWidth, std::max(kLowest, textSize(text, kWidth).height)});
-    write(cell["pnl_msg"], text, kLeft);
+    write(cell["pnl_msg"], text, kRight);
     if (!cell.has("btn_mail")) return;
     cell["btn_mail"].onTap([mail = row["mid"].whole(), report = reportOf(row["mtype"].whole())] {
       if (report)

@@ -1,10 +1,8 @@
 #include "game/buildings/site_page.h"
 
 #include "game/config/config_data.h"
-#include "game/config/lookups.h"
 #include "game/config/pictures.h"
 #include "game/player/building.h"
-#include "game/player/lord.h"
 
 SitePage::SitePage() {
   ui["btn_upgrade"].onTap([this] { begin(); }, SoundType::BUILDING_START);
@@ -35,17 +33,6 @@ void SitePage::show(const SitePlan& plan, const ConditionInk& ink) {
   ui["btn_upgrade"].text(plan.isFull ? tr("满级") : plan.act).node()->setColor(plan.isFull ? kDim : kWhite);
 }
 
-// What a level of the palace opens to him: new buildings, else the best of the others.
-std::string openedBy(int level) {
-  std::vector<std::string> buildings;
-  for (const Json& row : ConfigData::rows("building_unlock"))
-    if (row["main_lv"].whole() == level && Building{row}.type() > BuildingType::FIELD_METAL)
-      buildings.push_back(ConfigData::getBuildingName(Building{row}.type()));
-  if (!buildings.empty()) return listText(buildings);
-  const Json other = ConfigData::find("act_112", level);
-  return other["user_lv"].whole() <= Uinfo::getPlayerLv() ? other["name"].text() : "";
-}
-
 std::string buildingGain(int building) {
   using namespace BuildingType;
   constexpr std::pair<int, const char*> kGains[] = {{BARRACKS_ARCHER, "弓兵营可招募弓兵"},
@@ -66,10 +53,6 @@ std::string buildingGain(int building) {
                                                     {TAVERN, "聚贤馆可招募武将"},
                                                     {JU_BAO_PEN, "聚宝可获得资源和道具"},
                                                     {COUNSELLOR, "每个等级的内阁开启一项新功能"}};
-  if (const std::string opened = building == PALACE ? openedBy(Uinfo::getBuildingLvByType(PALACE) + 1) : ""; !opened.empty())
-    return tr("升级后开启：{1}", {opened});
-  constexpr int kVisitsFrom = 88;                          // the level of a lord who may seek heroes there
-  if (building == TAVERN && Uinfo::getPlayerLv() < kVisitsFrom) return tr("候命的武将在此歇脚");
   const auto gain = std::ranges::find(kGains, building, &std::pair<int, const char*>::first);
   return gain == std::end(kGains) ? "" : tr(gain->second);
 }

@@ -1,4 +1,5 @@
 // Makes the work at a place shorter: at once for gold, or by hourglasses from the bag or the shop.
+
 #include "engine/ui/layout.h"
 #include "game/city/jobs.h"
 #include "game/config/building_look.h"
@@ -73,12 +74,8 @@ class SpeedUp : public Dialog {
     write(ui["pnl_from"], stepOf(*job, kind), kLeft);
     const Clock clock{.end = job->end, .pattern = runs("剩余时间： |{1}", {kCream, kWhite}), .stand = kCentred, .bar = ui["pb"], .total = job->total};
     countdown(shown, ui["pnl_time"], clock, [this] { close(); });
-    const auto* const owned = std::ranges::find_if(kSooner, [](const Sooner& sooner) { return getItemNum(sooner.item) > 0; });
-    fillList(ui["list"], "bd_speed_up_item", kSooner, [this, owned](const Widget& cell, const Sooner& sooner) {
-      draw(cell, sooner);
-      highlight(cell, ButtonEffect::RECT, isAsked() && &sooner == owned);
-    });
-    highlight(ui["now"], ButtonEffect::RECT, isAsked() && owned == std::end(kSooner));       // who has an hourglass needs no gold
+    fillList(ui["list"], "bd_speed_up_item", kSooner, [this](const Widget& cell, const Sooner& sooner) { draw(cell, sooner); });
+    highlight(ui["now"], ButtonEffect::RECT, isAsked());
     drawPrice();
   }
 

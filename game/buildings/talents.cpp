@@ -62,12 +62,10 @@ Runs resources(const std::string& shares) {
 
 bool isSmith(int kind) { return kind != kResearch && kind != kYield; }
 
-constexpr int kSmithsFrom = 23;                            // the player's level
-bool isGrownFor(int kind) { return !isSmith(kind) || Uinfo::getPlayerLv() >= kSmithsFrom; }
-
 bool hiringOpen(int kind, Tell how) {
+  constexpr int kSmithsFrom = 23;                          // the player's level
   const ConfigData::Talent talent = ConfigData::getTalentCfg(kind);
-  const bool isBuilt = Uinfo::getBuildingLvByType(talent.building) >= talent.level, isGrown = isGrownFor(kind);
+  const bool isBuilt = Uinfo::getBuildingLvByType(talent.building) >= talent.level, isGrown = !isSmith(kind) || Uinfo::getPlayerLv() >= kSmithsFrom;
   if (!isBuilt)
     tell(how, runs("{1}{2}级开放{3}", {}, {ConfigData::getBuildingName(talent.building), talent.level, talent.name}));
   else if (!isGrown)

@@ -12,7 +12,6 @@ struct TalentOffer {
 std::vector<TalentOffer> talentOffers(const Json& offer, const std::vector<Hire>&);   // {talent_type, coin_employ, gold_employ}
 
 bool isSmith(int kind);
-bool isGrownFor(int kind);                                 // whether he may hire one at his level
 bool hiringOpen(int kind, Tell = Tell::Silent);            // anybody can be hired for it by now; else it can say why not
 Runs talentEffect(int talent, bool isFree = false);        // his name and all that he does, for dark grounds
 std::string talentShare(int talent);                       // of an officer for the yield: "12.5"

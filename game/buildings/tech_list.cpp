@@ -75,7 +75,6 @@ class ModTech : public Dialog {
   }
 
  private:
-  // A kind of technology and its level that he was advised to learn, and whether a researcher is to be hired.
   void open(const Args& given) override {
     const int level = Uinfo::getBuildingLvByType(BuildingType::LIBRARY);
     title({level});
@@ -89,8 +88,9 @@ class ModTech : public Dialog {
       if (Product{job}.type() == ProduceType::TECH && !Product{job}.isOld()) fetch();
     });
     shown.every(0, [this] { moveFront(); });
-    wantsHire = wantsHire || given.el(3).flag();
-    fetch([type = given.el(1).whole(), wanted = given.el(2).whole()] {
+    wantsHire = wantsHire || given.el(5).flag();
+    isLed = static_cast<bool>(given.el(4));
+    fetch([type = given.el(2).whole(), wanted = given.el(3).whole()] {
       if (type) advise(type, wanted);
     });
   }
@@ -112,7 +112,7 @@ class ModTech : public Dialog {
 
   void offerHire(bool hasOne) {                            // as often as he is led here for it, until it can be done
     if (hasOne) wantsHire = false;
-    if (wantsHire) bar.employ([this] { wantsHire = false; }, false);
+    if (wantsHire && !isLed) bar.employ([this] { wantsHire = false; }, false);
   }
 
   void began(const Json& job) {
@@ -214,7 +214,7 @@ class ModTech : public Dialog {
 
   TalentBar bar;
   Hire researcher{};
-  bool wantsHire = false;
+  bool wantsHire = false, isLed = false;                   // led to a technology: nothing comes between
   int first = 0, target = 0;                               // the series that stands first, the technology that he is led to
   Widget atWork{};                                         // the cell of what is in research
 };

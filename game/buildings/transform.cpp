@@ -39,7 +39,7 @@ class Transform : public SitePage {
     const std::string level = ResourceField::getLVTitleName(site.level, site.kind);
     show({.building = site.kind,
           .now = level + " " + ConfigData::getBuildingName(site.kind),
-          .next = ConfigData::getBuildingName(target),
+          .next = level,
           .gains = gainsOf(target, site.level),
           .conditions = plan ? conditions(site.kind, plan) : std::vector<Condition>(),
           .time = plan ? tr("改造时间 {1}", {timeText(kDay, TimeText::HourClock)}) : "",

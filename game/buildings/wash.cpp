@@ -231,7 +231,7 @@ class Wash : public Dialog {
   void refine() {
     const Gear before = picker.gear();
     const bool secret = refinesSecret(before);
-    Deal deal{.cost = refiningCost(before)};
+    Deal deal{.cost = refiningCost(before), .shortage = Shortage::Server};
     if (secret) deal.question.text = runs("秘技精炼激活随机秘技，是否进行秘技精炼");
     Request request(secret ? "doSeasonTalismanSecretRefine" : "doSeasonTalismanRefine", before.uid());
     request.store(spent(deal.cost)).store([](const Reply& reply) { Uinfo::refreshSeasonTreasureOne(reply.el(2)); });

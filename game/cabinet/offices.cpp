@@ -79,7 +79,8 @@ class CabinetOffices : public Dialog {
 
   void teach() const {
     endGuide(BuildingType::COUNSELLOR);
-    if (Cabinet::now().isOpen(Cabinet::Books) && !wasLed(kGuide, kToBooks)) openDialog("NewFocusGuide", Json(), kGuide, kToBooks);
+    if (Cabinet::now().isOpen(Cabinet::Books) && !wasLed(kGuide, kToBooks))
+      openDialog("NewFocusGuide", 2, "", fmt::format("{},{}", kGuide, kToBooks));
   }
 };
 const DialogEntry<CabinetOffices> entry{"Cabinet", {.layout = "Cabinet", .title = "内阁{1}级", .help = HelpID::COUNSELLOR, .full = true}};

@@ -1,7 +1,6 @@
 // A chapter of the campaign: its missions along the road, and below them what they have opened.
 #include <set>
 
-#include "game/bars/main_btn_bar.h"
 #include "game/campaign/harvest.h"
 #include "game/campaign/progress.h"
 #include "game/campaign/sweep.h"
@@ -11,9 +10,7 @@
 #include "game/core/amount.h"
 #include "game/core/server_time.h"
 #include "game/items/spend.h"
-#include "game/player/task.h"
 #include "game/player/vip.h"
-#include "game/tasks/task_bar.h"
 #include "game/ui/actions.h"
 #include "game/ui/countdown.h"
 #include "game/ui/effects.h"
@@ -30,10 +27,6 @@ class MapPve : public Dialog {
     for (int number = 1; number <= kPlaces; ++number) place(number).hide();
     for (const char* const part : {"pnl_last", "btn_last"}) ui[part].onTap([this] { turnTo(chapter - 1); });
     for (const char* const part : {"pnl_next", "btn_next"}) ui[part].onTap([this] { turnTo(chapter + 1); });
-    ui["todo"].onTap([this] {
-      close();
-      TaskBar::clickTaskBar();
-    });
   }
 
  private:
@@ -41,7 +34,6 @@ class MapPve : public Dialog {
 
   void open(const Args& given) override {                  // with a mission to look at, or one to sweep again: {"sweep"}
     wanted = given.el(1).as<int>();
-    refreshOn({EventName::ON_TASK_UPDATED});
     again.emplace(shown, [this] { fetchSides(); });
     campaign::fetch(shown, [this] { begin(); });
     if (const Mission swept = Mission::of(given.el(1)["sweep"].as<int>())) campaign::sweep(swept);
@@ -58,7 +50,7 @@ class MapPve : public Dialog {
   void turnTo(int other) {
     const int last = openChapters(campaign::next());
     if (other < 1) return tell(Tell::Toast, runs("已是第一章"));
-    if (other > last) return tell(Tell::Toast, runs("需先通过第{1}章", {}, {last}));
+    if (other > last) return tell(Tell::Toast, runs("需先通过上一章{1}", {}, {last}));
     wanted = 0;
     show(other);
   }
@@ -101,7 +93,6 @@ class MapPve : public Dialog {
     ui["lbl_chapter"].text(tr("第{1}章 {2}", {chapter, chapterName(chapter)}));
     showHint(next);
     fill();
-    showTask();
     const bool heroWaits = std::ranges::any_of(tiles, [](const Tile& tile) { return tile.brings.id == HERO_CARD && tile.from > 0; });
     const bool isJustWon = next == chapter * kMissionsOfAChapter + 1;
     ui["btn_last"].grey(chapter <= 1);
@@ -118,17 +109,6 @@ class MapPve : public Dialog {
           runs(byVip ? "通关|{1}|副本，立即开启扫荡" : "3星通关|{1}|副本，开启扫荡(VIP{2}以上通关直接扫荡)",
                {Colors::LIGHT_YELLOW, DarkWindowTxtColor::GREEN, Colors::LIGHT_YELLOW}, {last.name(), campaign::vipThatSweeps()}, 24),
           kCentred);
-  }
-
-  void showTask() const {                                  // below the places, as long as there is room
-    constexpr size_t kAbove = 12;
-    const std::vector<Task> tasks = tasksInOrder();
-    const auto next = std::ranges::find_if(tasks, [](const Task& task) { return task.isMain() && !task.finished(); });
-    const bool isShown = next != tasks.end() && tiles.size() <= kAbove;
-    ui["todo"].show(isShown);
-    if (!isShown) return;
-    ui["todo"]["img_type"].picture(taskIcon(*next));
-    ui["todo"]["lbl_task_desc"].text(next->text());
   }
 
   // ---- The places: six of the road, then those on the side
@@ -162,7 +142,7 @@ class MapPve : public Dialog {
     const Widget cell = place(number).show(tile.id > 0 && !coming.contains(number));
     if (!tile.id) return;
     drawTile(shown, cell, tile);
-    cell["btn_map"].enable(!tile.grey).onTap(std::move(tap));
+    cell["btn_map"].enable(!tile.isClosed).onTap(std::move(tap));
   }
 
   // After a victory the next chapter shows its missions one by one.

@@ -6,11 +6,9 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
-#include "game/config/names.h"
 #include "game/core/amount.h"
 #include "game/core/marks.h"
 #include "game/core/session.h"
-#include "game/heroes/hall.h"
 #include "game/heroes/hero_face.h"
 #include "game/heroes/refill.h"
 #include "game/net/ask.h"
@@ -54,7 +52,7 @@ class PveAtkCfg : public Dialog {
     ui["btn_cfm"].onTap([this] { attack(); });
     ui["btn_chooseAtkGeneral"].onTap([this] {
       close();
-      openHall([id = mission.id()] { openDialog("PveAtkCfg", id); });
+      openDialog("HeroStore", Json(), Json(), "setPvpBattleGeneral", mission.id());
     });
   }
 
@@ -119,8 +117,8 @@ class PveAtkCfg : public Dialog {
     if (order.heroes().empty()) return tell(Tell::Window, runs("请选择武将"));
     refillAll(shown, order.heroes(), [this](bool) { askIfEmpty([this] { send(); }); });
   }
-  void askIfEmpty(const Fn& next) {                        // or nearly so, when the city had none left for him
-    const auto isEmpty = [](int id) { return 2 * HeroOperate::getHeroByHid(id).soldiers() < HeroOperate::getHeroByHid(id).maxSoldiers(); };
+  void askIfEmpty(const Fn& next) {                        // who has no soldiers doesn't fight
+    const auto isEmpty = [](int id) { return HeroOperate::getHeroByHid(id).soldiers() == 0; };
     const auto hero = std::ranges::find_if(order.heroes(), isEmpty);
     if (hero == order.heroes().end()) return next();
     yesno(shown, {.text = runs("{1}兵力未满，是否依然出征？", {}, {ConfigData::getHeroName(*hero)})}, next);

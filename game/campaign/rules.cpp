@@ -15,6 +15,12 @@ int chapterToShow(int next) {
   return std::max(1, isWon ? openChapters(next - 1) : openChapters(next));
 }
 
+int advantage(int ownTroop, int otherTroop) {              // foot beats archers, archers beat riders, riders beat foot
+  constexpr int kTroops = 3;
+  const int ahead = (std::clamp(otherTroop, 1, kTroops) - std::clamp(ownTroop, 1, kTroops) + kTroops) % kTroops;
+  return ahead == 2 ? -1 : ahead;
+}
+
 namespace {
 
 constexpr const char* kOffered[] = {"first_hero", "second_hero"};      // "2000044|0": a hero, and whether he has joined; without one 0

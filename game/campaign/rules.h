@@ -12,6 +12,9 @@ constexpr int kMostStars = 3;
 int openChapters(int next);                                // the last one that he may see
 int chapterToShow(int next);                               // first: the one that he has just won, for what that has opened
 
+// How a hero fares against an enemy: 1 when his troop beats the other, -1 when it is beaten.
+int advantage(int ownTroop, int otherTroop);
+
 // Two heroes of whom one joins for nothing, then the other for gold.
 struct HeroOffer {
   Json row{};

@@ -76,12 +76,10 @@ Tile missionTile(const Mission& mission) {
     tile.troop = mission.troop();
     tile.ink = id == next ? kNext : kWon;
     tile.mark = id == next ? Tile::Next : Tile::Won;
-    tile.grey = !mission.canFight(next);
+    tile.isClosed = !mission.canFight(next);
     if (mission.isLast()) tile.stars = campaign::starsOf(mission);
   }
-  constexpr int kPlain = 1;                                // whose white would look like an open mission
-  if (const int quality = Hero{special["s_info"]}.quality(); special["s_type"].text() == "hero" && (id <= next || quality > kPlain))
-    tile.ink = Colors::hero(quality);
+  if (special["s_type"].text() == "hero") tile.ink = Colors::hero(Hero{special["s_info"]}.quality());
   return tile;
 }
 

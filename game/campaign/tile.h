@@ -11,7 +11,7 @@ struct Tile {
   std::string caption{};
   Color ink = kWhite;
   enum { None, Won, Next } mark = None;
-  bool grey = false;
+  bool isClosed = false;                                   // nothing to fight there: still ahead, or won for good
   Item brings{};
   std::string opens{};                                     // the picture of a field
   Runs info{};

@@ -25,7 +25,6 @@ class BroadcastPlayer : public Dialog {
 
  private:
   void open(const Args& given) override {                  // where he comes from, and what for: only for a purchase
-    if (!mayShout()) return close();                       // said before he writes
     source = given.size() > 0 ? readSource(given.el(1), given.el(2)) : Source();
     refreshOn({EventName::INFO_CHANGED});
     refresh();

@@ -52,7 +52,7 @@ void lead() {
   const auto arrived = [guide] {
     if (isFree()) {                                        // else he is led there once more
       std::erase(my->waiting, guide);
-      openDialog("NewFocusGuide", guide->building);
+      openDialog("NewFocusGuide", 1, tr("恭喜主公"), fmt::format("{},0", guide->building));
     }
     my->session.after(kPause, lead);
   };

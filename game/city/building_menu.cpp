@@ -90,7 +90,9 @@ bool finishNow(const BuildingItem& item) {
 void BuildingMenu::entry(const BuildingItem& item, const Json& argument) {
   const int type = item.type();
   const char* const dialog = dialogOf(type);
-  if (isBarracks(type))
+  if (type == LIBRARY)
+    openDialog(dialog, TECH_TYPE::NORMAL_TECH);
+  else if (isBarracks(type))
     openDialog(dialog, item.info());
   else if (type == BLACKSMITH && argument)
     openDialog(dialog, argument);

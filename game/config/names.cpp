@@ -91,9 +91,3 @@ std::string CommonUtil::getFormatStateName(const Json& state) {
   if (!state["state_name"]) return trasnlateSvcStr(state.text());
   return tr("{1}-{2}", {state["state_name"], STATE_NAME_COMPELET_ORIGIN(state["ori_ustate"].as<int>())});
 }
-
-int advantage(int ownTroop, int otherTroop) {              // foot beats archers, archers beat riders, riders beat foot
-  constexpr int kTroops = 3;
-  const int ahead = (std::clamp(otherTroop, 1, kTroops) - std::clamp(ownTroop, 1, kTroops) + kTroops) % kTroops;
-  return ahead == 2 ? -1 : ahead;
-}

@@ -10,7 +10,6 @@ std::string ATKER_NAME_2(int wave);                        // those of land type
 std::string MONSTER_LV_NAME(int level);
 std::string MONSTER_COUNSELLOR_LV_NAME(int level);
 std::string MILITARY_NAME(int troop);
-int advantage(int ownTroop, int otherTroop);                // 1 when it beats the other, -1 when it is beaten
 std::string chief_name(int office);
 std::string STATE_NAME_ORIGIN(int state);                  // "魏"; 0 is "群雄"
 std::string STATE_NAME_COMPELET_ORIGIN(int state);         // "魏国"

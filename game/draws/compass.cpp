@@ -71,7 +71,8 @@ void present(const Json& prizes, bool areTen) {
     if (treasure) openDialog("when_getNewToys", treasure);
   };
   if (others.size() == 0 && !areTen) return next();
-  if (others.size() != 1) return openDialog("when_getNewToys2", others, kColumns, next, areTen ? rewardList(bought("act421_ten")) : Json());
+  if (others.size() != 1)
+    return openDialog("when_getNewToys2", others, kColumns, true, true, next, areTen ? 421 : 0, Uinfo::getInfoFromLocal(InfoType::FIXED_INCOME));
   const auto [width, height] = WIN_SIZE();
   for (const Item& item : getRewardTable(others))
     MessageManager::showItemMoveOne(item, {.from = Point{width / 2, height / 2 + kAbove}, .count = true, .name = true, .then = next});

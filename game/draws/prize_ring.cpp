@@ -144,7 +144,7 @@ class PrizeRing : public ActivityPage {
       const Items won = getRewardTable(reply.el(2)["reward"]);
       useTalismans(count);
       if (count == 1) return light(reply.el(2)["id"].as<int>(), won);
-      openDialog("when_getNewToys2", rewardList(won), 4);
+      openDialog("when_getNewToys2", rewardList(won), 4, true, true);
       fetch();
     });
   }

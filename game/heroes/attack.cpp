@@ -4,6 +4,5 @@
 
 void attack(const AttackOrder& order) {
   openDialog(
-      "ModAtkCfg", order.kind, Json::map({{"land", order.land}, {"group", order.group}, {"begins", order.begins}, {"way", order.way}}),
-      order.done ? order.done : [] {});
+      "ModAtkCfg", order.kind, Json::map({{"land", order.land}, {"group", order.group}, {"begins", order.begins}}), order.done ? order.done : [] {});
 }

@@ -22,6 +22,5 @@ struct AttackOrder {
   Json group{};                                            // that they join
   int64_t begins = 0;                                      // when that fights: who is still on his way comes too late
   Fn done{};                                               // they are on their way
-  int way = 0;                                             // to a city war, from 1; 0: he hasn't chosen one yet
 };
 void attack(const AttackOrder&);

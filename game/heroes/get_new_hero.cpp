@@ -35,12 +35,12 @@ class GetNewHero : public QueuedDialog {
   }
 
  private:
-  // Who, how many orders if he was there already, what follows, and what was bought to meet him.
+  // Who, how many orders if he was there already, what follows, and with "top" what was bought to meet him: {heroVisit_one}.
   void show(const Args& given) override {
     id = given.el(1).as<int>();
     const int64_t orders = given.el(2).whole();
     drawHero();
-    const Items bought = getRewardTable(given.el(4));
+    const Items bought = given.el(4).text() == "top" ? getRewardTable(given.el(5)["heroVisit_one"]) : Items();
     ui["pnl_title"].show(bought.empty());
     ui["pnl_reward"].show(!bought.empty());
     if (!bought.empty())
@@ -64,7 +64,7 @@ class GetNewHero : public QueuedDialog {
     ui["name"].text(tr("{1}({2})", {ConfigData::getHeroName(id), MILITARY_NAME(hero.troop())})).color(color);
     ui["said"].text(tr(hero.row["h_desc"].text()));
     ui["total"].text(std::to_string(growth.base));
-    ui["more"].text(growth.quality > 0 ? tr("+{1} 品质", {growth.quality}) : " ").color(color);
+    ui["more"].text(growth.quality > 0 ? fmt::format("+{}", growth.quality) : " ").color(color);
     ui["atk"]["value"].text(std::to_string(growth.attack));
     ui["def"]["value"].text(std::to_string(growth.defence));
     ui["blood"]["value"].text(std::to_string(growth.soldiers));

@@ -36,14 +36,15 @@ class HeroStar : public Dialog {
   }
 
  private:
-  void open(const Args&) override {
+  void open(const Args& given) override {
     endGuide(BuildingType::HEROSTAR);
     refreshOn({EventName::HERO_CHANGED, EventName::INFO_CHANGED});
     shown.on(EventName::JEWEL_CHANGED, [this](const Json& jewel) { keepWorn({jewel}); });
     shown.on(EventName::JEWELS_MELTED, [this](const Json&) { fetch(); });
     pages.start(pages.chosen() == Choice::kNone ? kFirstType : pages.chosen());
     const std::vector<int> heroes = allHeroes();
-    show(heroes.empty() ? 0 : heroes.front());
+    const int named = Hero{given.el(1)}.id();
+    show(named || heroes.empty() ? named : heroes.front());
     strip.scrollToChosen();
   }
 

@@ -5,7 +5,6 @@
 #include "game/core/time_text.h"
 #include "game/heroes/captive.h"
 #include "game/heroes/duty.h"
-#include "game/heroes/hall.h"
 #include "game/heroes/hero_cells.h"
 #include "game/heroes/hero_face.h"
 #include "game/heroes/hero_order.h"
@@ -67,9 +66,14 @@ class HeroStore : public Dialog {
   }
 
  private:
-  void open(const Args& given) override {                  // a hero to look at first; before a fight, where the way back leads
+  // A hero to look at first. From the set-up of an attack, where a tap sends him to the army: its kind, "setBattleGeneral" or
+  // "setPvpBattleGeneral", the parameters and what follows; the way back leads there.
+  void open(const Args& given) override {
     focus = given.el(1).as<int>();
-    toFight = given.calls(2) ? given.call(2) : nullptr;
+    attack = given.el(2);
+    purpose = given.el(3).text();
+    parameters = given.el(4);
+    done = given.calls(5) ? given.call(5) : nullptr;
     const bool canVisit = allowed({.level = kVisitLevel}, Tell::Silent);
     ui["btn_visit"].show(canVisit);
     ui["lbl_visit"].text(canVisit ? tr("武将寻访，可在寻访中获得资质更高，培养潜力更高的武将！")
@@ -159,7 +163,7 @@ class HeroStore : public Dialog {
     focus = 0;
     HeroCells::see(id);
     refresh();
-    if (toFight) return assign(shown, id, Duty::Army);
+    if (!purpose.empty()) return assign(shown, id, Duty::Army);
     openDialog("HeroDetail", HeroOperate::getHeroByHid(id).row, Json(), HERO_OPEN_TYPE::HERO_STORE, guided);
   }
 
@@ -181,13 +185,15 @@ class HeroStore : public Dialog {
 
   void back() override {
     close();
-    if (toFight) std::exchange(toFight, nullptr)({});
+    if (purpose == "setPvpBattleGeneral" && !attack) return openDialog("PveAtkCfg", parameters);
+    if (attack || !purpose.empty()) openDialog("ModAtkCfg", attack, parameters, std::exchange(done, nullptr));
   }
 
   HeroOrder order;
   HeroCells cells;
-  Json captives = Json::array();
-  std::function<void(const Json&)> toFight;
+  Json captives = Json::array(), attack, parameters;
+  std::string purpose;
+  std::function<void(const Json&)> done;
   std::optional<Deadline> flight;                          // of the first captive
   std::vector<Row> rows;
   std::vector<int> marked;
@@ -197,5 +203,3 @@ class HeroStore : public Dialog {
 const DialogEntry<HeroStore> entry{"HeroStore", {.layout = "HeroStore2", .title = "聚贤馆", .help = HelpID::HEROSTORE, .full = true}};
 
 }  // namespace
-
-void openHall(Fn back) { openDialog("HeroStore", Json(), std::move(back)); }

@@ -121,9 +121,10 @@ class HeroVisitSub : public Dialog {
     });
   }
   static void meet(const Item& prize) {
-    const Json bought = Uinfo::getInfoFromLocal(InfoType::FIXED_INCOME)["heroVisit_one"];
-    if (const int hero = heroOf(prize)) return openDialog("GetNewHero", hero, prize.id == HERO_CARD ? Json() : Json(prize.count), Json(), bought);
-    openDialog("when_getNewToys", rewardList({prize}), Json(), bought);
+    const Json bought = Uinfo::getInfoFromLocal(InfoType::FIXED_INCOME);
+    if (const int hero = heroOf(prize))
+      return openDialog("GetNewHero", hero, prize.id == HERO_CARD ? Json() : Json(prize.count), Json(), "top", bought);
+    openDialog("when_getNewToys", rewardList({prize}), Json(), Json(), "top", bought);
   }
 
   const VisitKind* kind = &visitKind(kGoodHeroes);

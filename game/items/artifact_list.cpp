@@ -152,8 +152,7 @@ class Artifacts : public Dialog {
                              RTE(tr("图纸数量：{1}/{2}", {held, plan.count}), kText, LightWindowTxtColor::GREEN)});
     drawButton(cell["btn_collect"], tr("打造"), "to-gold", [this, type = artifact.type(), enough = held >= plan.count] {
       if (!enough) return openDialog("WeaponPiece", type);
-      const Items materials = getRewardTable(ConfigData::row("weapon", type)["item_need"]);
-      spend(shown, {.cost = materials, .source = forArtifact(type)}, Request("doWeaponLv", type).store(spent(3)).store(artifactIn(4)));
+      ask(shown, Request("doWeaponLv", type).store(spent(3)).store(artifactIn(4)));
     });
   }
 

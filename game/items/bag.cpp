@@ -11,7 +11,6 @@
 #include "game/items/item_lock.h"
 #include "game/items/spend.h"
 #include "game/player/building.h"
-#include "game/player/lord.h"
 #include "game/player/player_events.h"
 #include "game/player/records.h"
 #include "game/player/refetch.h"
@@ -100,8 +99,7 @@ class Bag : public Dialog {
       const Tab& tab = kTabs[now()];
       if (kind.text() == tab.store.name || kind.text() == tab.capacity.name) refresh();
     });
-    redPoint(shown, ui["btn_lock"]["btn"], {EventName::INFO_CHANGED},
-             [this] { return itemLock().isMissing() && !knowsLock && !Uinfo::isNewcomer() ? kCall : 0; });
+    redPoint(shown, ui["btn_lock"]["btn"], {EventName::INFO_CHANGED}, [this] { return itemLock().isMissing() && !knowsLock ? kCall : 0; });
     tabs.start(std::max<int>(now(), GoodsKind));
     Actions::listFadeInItem(list(now()), 0.05, 0.15, kColumns);
   }

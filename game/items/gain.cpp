@@ -299,7 +299,7 @@ void announce(const Items& items, Show how) {
     case Show::Toasts: return MessageManager::showItemsGet(items);
     case Show::Window: return DialogManager.showDialog("RewardWindow", list);
     case Show::Toy: return DialogManager.showDialog("when_getNewToys", list);
-    case Show::Toys: return DialogManager.showDialog("when_getNewToys2", list, 4);
+    case Show::Toys: return DialogManager.showDialog("when_getNewToys2", list, 4, true, true);
     case Show::Fly: return MessageManager::showItemMoveBulk(items);
   }
 }

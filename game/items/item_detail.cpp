@@ -95,7 +95,7 @@ class ItemDescription : public Dialog {
     constexpr float kLarge = 26;
     const int id = given.el(1).as<int>();
     const int64_t need = given.el(2).whole();
-    source = {.item = id};
+    source = {.screen = given.el(4).as<int>(), .item = id, .way = given.el(5).as<int>()};
     if (given.calls(3)) source.then = [done = given.call(3)] { done({}); };
     const Json row = ConfigData::row("item", id);
     drawItem(ui["thing"]["cell"], {id, 1}, {.tip = false});

@@ -13,10 +13,13 @@ class GetNewToys : public Dialog {
     light->setPosition({0, 50});
     ui["effect_anchor"].add(light);
     ui["root"].onTap([this] { leave(); });
+    for (const char* part : kMoved) home[part] = ui[part].place();
   }
 
  private:
-  // The item, what follows, and what was bought to get it.
+  static constexpr const char* kMoved[] = {"text_bg", "effect_anchor", "item_frm"};
+
+  // The item, what follows, an offset, and what was bought to get it: {heroVisit_one} with the mode "top".
   void open(const Args& given) override {
     const Items items = getRewardTable(given.el(1));
     if (items.empty()) return close();
@@ -25,8 +28,10 @@ class GetNewToys : public Dialog {
       const auto [width, height] = WIN_SIZE();
       MessageManager::showItemMoveOne(item, {.from = Point{width / 2, height / 2 + 44}, .count = true});
     };
+    const Point offset{static_cast<float>(given.el(3)["x"].real()), static_cast<float>(given.el(3)["y"].real())};
+    for (const char* part : kMoved) ui[part].place(home[part] + offset);
     drawItem(ui["item_frm"], item, {.count = false, .tip = false});
-    write(item, getRewardTable(given.el(3)));
+    write(item, given.el(4).text() == "top" ? getRewardTable(given.el(5)["heroVisit_one"]) : Items());
 
     leaving = false;
     ui["root"].node()->stopActions();
@@ -41,8 +46,7 @@ class GetNewToys : public Dialog {
     const ItemView view = getItemInfo(item);
     ui["text_bg2"].show(!bought.empty());
     if (bought.empty()) {
-      const std::string name = view.count > 1 ? amountText(view.name, view.count) : view.name;
-      ::write(ui["text_bg"], runs("您获得了 |{1}", {Colors::GREEN, QUA_CLR[view.quality]}, {name}, 22), kCentred);
+      ::write(ui["text_bg"], runs("您获得了 |{1}", {Colors::GREEN, QUA_CLR[view.quality]}, {view.name}, 22), kCentred);
       return;
     }
     const ItemView first = getItemInfo(bought.front());
@@ -63,6 +67,7 @@ class GetNewToys : public Dialog {
   }
 
   AnimationPtr light;
+  std::map<std::string_view, Point> home;
   std::function<void(const Json&)> then;
   bool leaving = false;
 };

@@ -3,7 +3,6 @@
 #include "game/config/screen.h"
 #include "game/items/item_flights.h"
 #include "game/ui/dialog.h"
-#include "game/ui/lists.h"
 #include "game/ui/screen_fit.h"
 
 namespace {
@@ -16,16 +15,16 @@ class GetNewToys2 : public Dialog {
   }
 
  private:
-  // The items, the most columns, what follows, and what was bought to get them.
+  // The items, columns, whether counts and names show, what follows, the activity and what it says.
   void open(const Args& given) override {
     items = getRewardTable(given.el(1));
-    then = given.call(3);
-    const int columns = evenColumns(items.size(), std::max(1, given.el(2).as<int>()));
+    then = given.call(5);
+    const int columns = std::max(1, given.el(2).as<int>());
     const Widget list = ui["pnl_list"];
     list.clear();
     for (int i = 0; const Item& item : items) {
       const NodePtr cell = layouts::make("item_props");
-      drawItem(Widget(cell), item, {.count = true, .name = true, .bright = true, .tip = false});
+      drawItem(Widget(cell), item, {.count = given.el(3).flag(), .name = given.el(4).flag(), .bright = true, .tip = false});
       cell->setAnchor({0.5f, 0.5f});
       cell->setPosition({150 * (static_cast<float>(i % columns) - static_cast<float>(columns - 1) / 2), 250 - 160 * static_cast<float>(i / columns)});
       list.add(cell);
@@ -33,7 +32,7 @@ class GetNewToys2 : public Dialog {
     }
     const float lines = std::ceil(static_cast<float>(items.size()) / static_cast<float>(columns));
     ui["btn_confirm"].node()->setSlot({Side::Middle, Side::Middle, {.bottom = 250 - 160 * lines}});
-    const Items bought = getRewardTable(given.el(4));
+    const Items bought = given.el(6).whole() == 421 ? getRewardTable(given.el(7)["act421_ten"]) : Items();
     ui["Label_8"].show(bought.empty());
     ui["Label_9"].show(!bought.empty());
     if (bought.empty()) return;
@@ -58,6 +57,6 @@ class GetNewToys2 : public Dialog {
 };
 
 const DialogEntry<GetNewToys2> entry{
-    "when_getNewToys2", {.layout = "when_getNewToys_2", .presents = true, .sample = {"6005|12,14008|5,402|2,901|305,11002|1,10|200", 4}}};
+    "when_getNewToys2", {.layout = "when_getNewToys_2", .presents = true, .sample = {"6005|12,14008|5,402|2,901|305,11002|1,10|200", 4, true, true}}};
 
 }  // namespace

@@ -6,7 +6,6 @@
 namespace {
 
 constexpr float kCell = 116, kGap = 14, kMostLines = 4.5f;
-constexpr int kAcross = 4;
 
 class RewardWindow : public Dialog {
  public:
@@ -26,9 +25,10 @@ class RewardWindow : public Dialog {
     const Json counts = given.el(2);
     done = given.call(3);
     const Widget list = ui["sl_rewards"];
-    const float lines = std::clamp(std::ceil(static_cast<float>(items.size()) / kAcross), 1.f, kMostLines);
+    const float lines = std::clamp(std::ceil(static_cast<float>(items.size()) / 4), 1.f, kMostLines);
     list.size({list.size().width, lines * (kCell + kGap) - kGap});
-    fillItems(list, items, {.count = !counts || counts.flag()}, {.columns = evenColumns(items.size(), kAcross)});
+    const int columns = std::clamp(static_cast<int>(items.size()), 1, 4);   // a short line stands in the middle
+    fillItems(list, items, {.count = !counts || counts.flag()}, {.columns = columns});
     scrollTo(list, 1, 1);
   }
 

@@ -64,7 +64,6 @@ class TreasureDetail : public Dialog {
   void choose(int place) {
     const bool isChosen = place != Choice::kNone;
     const Gear worn = isChosen ? wornAt(place) : Gear();
-    drawProps(ui, treasure, isChosen ? HeroOperate::getHeroByHid(heroAt(place)).troop() : 0);   // what would rest on him
     ui["btn_main"].text(tr(!isChosen ? "精炼" : worn ? "替换" : "装备"));
     if (worn) openDialog("SeasonTreasureTip", worn.row, "equip", place, cellAt(place));
   }

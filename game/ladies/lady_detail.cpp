@@ -275,13 +275,11 @@ class FemaleHeroDetail : public Dialog {
           [this] { act("putOffFemaleHero"); });
   }
 
-  // After the last meeting comes the next lady's turn, if she has a hero as well. A child or a present keeps the player with the couple.
+  // After what the last meeting has brought the next lady's turn comes, but a child keeps the player with its mother.
   void goOn() {
     unseen.erase(chosen);
     const int64_t next = place() + 1;
-    const bool stays = lady().hasChild() || !lady().row["chip_story_reward"].text().empty();
-    if (!stays && next < std::ssize(ladies) && ladies[static_cast<size_t>(next)].standing == LadyStanding::Serves)
-      chosen = ladies[static_cast<size_t>(next)].lady.id();
+    if (!lady().hasChild() && next < std::ssize(ladies)) chosen = ladies[static_cast<size_t>(next)].lady.id();
     refresh();
     scrollToChosen();
   }

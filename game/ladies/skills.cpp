@@ -1,7 +1,7 @@
 // What a lady can learn: each skill opens with what she feels for her hero, and rises for materials.
 #include "game/config/config_data.h"
 #include "game/core/session.h"
-#include "game/items/spend.h"
+#include "game/items/gain.h"
 #include "game/ladies/lady.h"
 #include "game/player/lady.h"
 #include "game/ui/colors.h"
@@ -61,8 +61,7 @@ class FemaleHeroSkill : public Dialog {
   }
 
   void learn(const Json& next) {
-    const Items cost = getRewardTable(next["stuff"]);
-    spend(shown, {.cost = cost}, Request("upgradeFemaleHeroSkill", lady, next["ability_type"]).once().store(spent(cost)), [this](const Reply& reply) {
+    ask(shown, Request("upgradeFemaleHeroSkill", lady, next["ability_type"]).store(spent(getRewardTable(next["stuff"]))), [this](const Reply& reply) {
       const Json learned = reply.el(2), row = rowOf(learned);
       const int64_t place = learned["item_index"].whole();
       if (place >= 1 && place <= skills.size()) skills.set(std::to_string(place), learned);

@@ -32,8 +32,7 @@ class LoginAccount : public Dialog {
 
  private:
   void open(const Args& args) override {
-    const bool knowsHim = !ui["username"].text().empty() && !ui["password"].text().empty();
-    if (args.el(1).flag() && knowsHim) login();            // a device that remembers both needs no form
+    if (args.el(1).flag()) login();                        // a device that remembers both needs no form
   }
 
   void login() {

@@ -54,7 +54,7 @@ const Kind& kindOf(const AttackOrder& order) {
   return found == std::end(kKinds) ? kKinds[0] : *found;
 }
 
-Request commandOf(const AttackOrder& order, const std::string& heroes) {
+Request commandOf(const AttackOrder& order, const std::string& heroes, int way) {
   const Json castle = Land{order.land}.castleId(), type = order.land["land_type"];
   constexpr int kAttack = 1, kDefence = 2;
   switch (order.kind) {
@@ -65,7 +65,7 @@ Request commandOf(const AttackOrder& order, const std::string& heroes) {
     case LandWarJoined:
     case LandWarDefended: return Request("addHeroToAreaBattle", order.group.whole(), heroes, isAttack(order) ? kAttack : kDefence);
     case Help: return Request("heroHelpDefend", castle.whole(), heroes, 1);
-    case CityWar: return Request("createAtkUserGroup", castle, heroes, order.way);
+    case CityWar: return Request("createAtkUserGroup", castle, heroes, way);
     case CityWarJoined:
     case StateWar: return Request(isAttack(order) ? "addToGroup" : "addToDefGroup", order.group, heroes);
     case CapitalWar: return Request("attendCenterCityWar", heroes);
@@ -100,7 +100,7 @@ void joinOwnWar(const AttackOrder& order, const Json& group, const std::string& 
 }
 
 void fightBoss(Scope& scope, const AttackOrder& order, const std::string& heroes, Fn gone) {
-  Request command = commandOf(order, heroes);
+  Request command = commandOf(order, heroes, 0);
   command.store([done = order.done](const Reply&) { done(); });          // before the fight closes everything
   command.failed([done = order.done, gone = std::move(gone)] {
     done();
@@ -171,11 +171,11 @@ void heroesLeft() {
   fetchMarches();
 }
 
-void send(Scope& scope, const AttackOrder& order, const std::string& heroes, Fn gone) {
+void send(Scope& scope, const AttackOrder& order, const std::string& heroes, int way, Fn gone) {
   if (order.kind == WorldBoss) return fightBoss(scope, order, heroes, std::move(gone));
   const bool joinsLandWar = order.kind == LandWarJoined || order.kind == LandWarDefended;
   if (joinsLandWar && !Land{order.land}.owner()) return tell(Tell::Window, runs("该领地无人占领，无法加入战斗"));
-  Request command = commandOf(order, heroes);
+  Request command = commandOf(order, heroes, way);
   addCosts(command, order);
   if (order.kind != LandWar) command.store([](const Reply&) { heroesLeft(); });
   ask(scope, std::move(command), [order, heroes, gone = std::move(gone)](const Reply& reply) {

@@ -18,8 +18,8 @@ AttackRules rulesOf(const AttackOrder&);
 Target attackTarget(const AttackOrder&, const Land&);      // as their way shows it
 bool isAttack(const AttackOrder&);                         // not for those who hold the place
 
-// They go, in this order: "12,7". gone: they are on their way, or the chance has passed.
-void send(Scope&, const AttackOrder&, const std::string& heroes, Fn gone);
+// They go, in this order: "12,7". way: to a city war. gone: they are on their way, or the chance has passed.
+void send(Scope&, const AttackOrder&, const std::string& heroes, int way, Fn gone);
 void heroesLeft();                                         // the player's heroes and marches are others now
 void eatsFood(Request& march);                             // the answer says how much; who has too little is offered some
 

@@ -7,7 +7,6 @@
 #include "game/core/memo.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
-#include "game/heroes/hall.h"
 #include "game/heroes/line_up.h"
 #include "game/heroes/refill.h"
 #include "game/items/remedy.h"
@@ -61,19 +60,20 @@ class AttackSetUp : public Dialog {
   }
 
  private:
-  void open(const Args& given) override {                  // by attack()
+  // The kind, its {land, group}, and what follows. From the hall of worthies also the way to a city war that he had chosen.
+  void open(const Args& given) override {
     const Json about = given.el(2);
     order = {.kind = given.el(1).as<AttackKind>(),
              .land = about["land"],
              .group = about["group"],
              .begins = about["begins"].whole(),
-             .done = [done = given.call(3)] { done({}); },
-             .way = about["way"].as<int>()};
+             .done = [done = given.call(3)] { done({}); }};
+    way = about["way"].as<int>();
     wars = {};
     target = {};
     line = LineUp();
     going.clear();
-    isReady = hasChosen = false;
+    isReady = false;
     help(order.kind == AttackKind::Camp ? HelpID::WILD_ENEMY : 0);
     refreshOn({EventName::HERO_CHANGED, EventName::RESOURCE_INFO_UPDATED});
     findTarget();
@@ -84,7 +84,7 @@ class AttackSetUp : public Dialog {
 
   void refresh() override {
     const AttackRules rules = rulesOf(order);
-    const bool choosesWay = order.kind == AttackKind::CityWar && order.way == 0;
+    const bool choosesWay = order.kind == AttackKind::CityWar && way == 0;
     title({tr(rules.title)});
     ui["btn_cfm"].text(tr(rules.go));
     highlight(ui["btn_cfm"], ButtonEffect::RECT6,
@@ -143,17 +143,14 @@ class AttackSetUp : public Dialog {
     isReady = true;
     chooseAsUsual();
   }
-  std::set<int> asUsual() const {
+  void chooseAsUsual() {
     std::vector<int> free = line.heroes();
     std::erase_if(free, [this](int id) { return !canGo(id); });
     if (onlyOne.flag() && !free.empty()) {
       const auto full = std::ranges::find_if(free, [this](int id) { return heroOf(id).soldiers() >= heroOf(id).maxSoldiers(); });
       free = {full == free.end() ? free.front() : *full};
     }
-    return {free.begin(), free.end()};
-  }
-  void chooseAsUsual() {
-    going.merge(asUsual());
+    going.insert(free.begin(), free.end());
     refresh();
   }
   void chooseMode() {
@@ -170,7 +167,6 @@ class AttackSetUp : public Dialog {
     std::erase_if(heroes, [](int id) { return HeroOperate::getHeroByHid(id).duty() != Duty::Army; });
     line = LineUp(heroes);
     std::erase_if(going, [this](int id) { return !canGo(id); });
-    if (going.empty() && !hasChosen) going = asUsual();    // they have come home meanwhile
     int place = 0;
     for (size_t slot = 0; slot < slots.size(); ++slot) {
       const int id = slot < heroes.size() ? heroes[slot] : 0;
@@ -182,7 +178,6 @@ class AttackSetUp : public Dialog {
   int heroAt(int slot) const { return slot <= std::ssize(line.heroes()) ? line.heroes()[static_cast<size_t>(slot) - 1] : 0; }
   void toggle(int slot) {
     const int id = heroAt(slot);
-    hasChosen = true;
     if (!going.erase(id) && canGo(id)) going.insert(id);
     refresh();
   }
@@ -204,7 +199,8 @@ class AttackSetUp : public Dialog {
   }
   void goToHall() {
     close();
-    openHall([order = order] { attack(order); });
+    openDialog("HeroStore", Json(), order.kind, "setBattleGeneral",
+               Json::map({{"land", order.land}, {"group", order.group}, {"begins", order.begins}, {"way", way}}), order.done);
   }
 
   // ---- What it costs
@@ -222,7 +218,7 @@ class AttackSetUp : public Dialog {
     };
     if (cost == AttackRules::Cost::Food) add("消耗粮草:", {FOOD, food()});
     if (cost == AttackRules::Cost::Stamina) {
-      const Item price = warCost(order.way, wars);
+      const Item price = warCost(way, wars);
       add(price.id == STAMINA ? "消耗体力:" : "消耗城战令:", price);
     }
     write(ui["pnl_hero"]["pnl_lb_info"], text, kCentred);
@@ -258,7 +254,7 @@ class AttackSetUp : public Dialog {
     const Item price = warCost(chosen, wars);
     if (!warTime(chosen, target.path.seconds)) return;
     if (price.id == STAMINA && !PlayerInfo::checkTili(shown, price.count, [this, chosen] { chooseWay(chosen); })) return;
-    order.way = chosen;
+    way = chosen;
     refresh();
   }
 
@@ -307,18 +303,18 @@ class AttackSetUp : public Dialog {
   void sendThem() {
     const std::vector<int> heroes = goers();
     my->last.keep(heroes);
-    send(shown, order, LineUp(heroes).text(), [this] { close(); });
+    send(shown, order, LineUp(heroes).text(), way, [this] { close(); });
   }
 
   static constexpr const char* kModes[] = {"默认单武将", "默认多武将"};
   AttackOrder order{};
   Target target{};
+  int way = 0;                                             // to a city war, from 1
   Json wars{};                                             // see warCost()
   std::vector<AttackSlot> slots;
   LineUp line;                                             // all who could go
   std::set<int> going;
   bool isReady = false;                                    // the server has told how they are
-  bool hasChosen = false;                                  // he has touched somebody in this opening
   Memo onlyOne{"march_with_one", Keep::Role};
 };
 const DialogEntry<AttackSetUp> entry{

@@ -9,7 +9,6 @@
 #include "game/player/lord.h"
 #include "game/ui/actions.h"
 #include "game/ui/colors.h"
-#include "game/ui/guide_hand.h"
 #include "game/ui/managers.h"
 #include "game/ui/runs.h"
 
@@ -22,8 +21,6 @@ class Loot {
  public:
   Loot(const Widget& page, Scope& life) : chest(page["btn_monst_loot"]), bubble(page["message_bg"]) {
     chest.onTap([this] {
-      removeGuideHand(chest);
-      isKnown.set();
       openDialog("Mail", last["mid"], "battle_auto");
       last = {};
       showAgain();
@@ -42,7 +39,6 @@ class Loot {
   void showAgain() {
     const Widget tag = chest["tag_loot"];
     chest.show(static_cast<bool>(last));
-    if (last && Uinfo::isNewcomer() && !isKnown.flag()) showGuideHand(chest, Hand::Down);
     tag.node()->stopActions();
     tag.node()->run(Actions::getShakeAction(0.1, 10));
     const Runs words = worthTelling();
@@ -78,7 +74,6 @@ class Loot {
 
   Widget chest, bubble;
   Json last;
-  Memo isKnown{"loot_known", Keep::Player};                // he has opened one before
 };
 
 void toWars() {

@@ -129,8 +129,7 @@ class TargetCard : public Dialog {
   }
 
   void drawDrops(const std::vector<Drop>& drops) const {
-    constexpr int kAcross = 4;
-    const auto draw = [](const Widget& cell, const Drop& drop) {
+    fillGrid(ui["reward_list"], "reward_item", drops, [](const Widget& cell, const Drop& drop) {
       cell["tag"].show(drop.isCertain.has_value());
       if (!drop.item) return drawOthers(cell);
       drawItem(cell, {drop.item}, {.count = false});
@@ -138,8 +137,7 @@ class TargetCard : public Dialog {
       const bool isCertain = drop.isCertain.value_or(false);
       cell["tag"].picture(isCertain ? "look/tag-green.png" : "look/tag-blue.png");
       cell["lbl_tag"].text(tr(isCertain ? "必掉" : "概率"));
-    };
-    fillGrid(ui["reward_list"], "reward_item", drops, draw, {.columns = evenColumns(drops.size(), kAcross)});
+    });
   }
   static void drawOthers(const Widget& cell) {
     cell["ground"].picture("look/item-0.png");

@@ -91,10 +91,6 @@ void Uinfo::setPhoto(int photo) {
   updatePlayerInfo(kSilently);
 }
 int Uinfo::getPlayerLv() { return Profile{player()}.level(); }
-bool Uinfo::isNewcomer() {
-  constexpr int kGrown = 20;
-  return getPlayerLv() < kGrown;
-}
 int Uinfo::getOfficeLv() { return Profile{player()}.office(); }
 int Uinfo::getUState() { return Profile{player()}.state(); }
 int Uinfo::getPchief() { return Profile{player()}.post(); }

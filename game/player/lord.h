@@ -10,7 +10,6 @@ std::string getPlayerName();
 void setName(std::string_view name);                       // the server has agreed
 void setPhoto(int photo);
 int getPlayerLv(), getOfficeLv();
-bool isNewcomer();                                         // in his first hours, when he is shown the way
 int getUState();                                           // 1 to 3, 0 without one
 int getPchief();                                           // his office in the state, 0 without one
 int getMissionId();                                        // the last mission of the campaign that he has won

@@ -5,7 +5,6 @@
 #include "game/core/time_text.h"
 #include "game/items/spend.h"
 #include "game/platform/profile.h"
-#include "game/platform/user.h"
 #include "game/player/portraits.h"
 #include "game/state/season.h"
 #include "game/state/state_info.h"
@@ -35,15 +34,14 @@ void KingChallenge::open() {
 }
 
 void KingChallenge::draw() {
-  const bool hasOne = Profile{candidate}.uid() != 0, isHimself = Profile{candidate}.uid() == User::profile().uid();
+  const bool hasOne = Profile{candidate}.uid() != 0;
   panel["pnl_challenge_inner"].show(hasOne);
   panel["pnl_challenge_inner_none"].show(!hasOne);
   panel["lbl_name"].text(Profile{candidate}.name());
   panel["lbl_power"].text(countText(Profile{candidate}.power()));
   panel["lbl_lv"].text(fmt::format("Lv{}", std::max<int64_t>(1, Profile{candidate}.level())));
   loadPlayerHead(panel["face"], std::max(1, Profile{candidate}.head()));
-  panel["btn_challenge"].show(!isHimself);
-  panel["lbl_attempt"].show(!isHimself).text(tr("剩余挑战次数:{1}", {std::max<int64_t>(0, free - own["attempt"].whole())}));
+  panel["lbl_attempt"].text(tr("剩余挑战次数:{1}", {std::max<int64_t>(0, free - own["attempt"].whole())}));
   panel["lbl_end"].text(hasOne ? tr("后，{1}将成为国王", {quoted(Profile{candidate}.name())}) : tr("后，王位争夺结束"));
   countdown(shown, panel["lbl_time"], {.end = end, .style = TimeText::HourClock}, [this] {
     panel.hide();

@@ -6,8 +6,8 @@
 
 namespace {
 
-constexpr const char *kRaid = "山贼扛着米袋，还没走远！马岱已经上马，只等主公一声令下。",
-                     *kWounded = "他伤得很重，到现在还没有醒。主公，快请医官来吧！";
+constexpr const char *kRaid = "主公！昨日出没的那伙山贼又下山劫掠民居，百姓叫苦不迭。马岱请命率军前往，定要还乡里一个太平！",
+                     *kWounded = "昨日山贼袭击木场，一名少年为掩护伐木工撤离身负重伤，如今仍昏迷不醒。主公，快请医官救救他吧！";
 
 class ResourceUnlock2 : public Dialog {
  public:

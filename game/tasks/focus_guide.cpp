@@ -3,6 +3,7 @@
 #include "game/config/building_look.h"
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
+#include "game/core/rows.h"
 #include "game/ui/managers.h"
 #include "game/ui/runs.h"
 
@@ -11,21 +12,28 @@ namespace {
 class NewFocusGuide : public Dialog {
  public:
   NewFocusGuide() {
-    ui["root"].onTap([this] { close(); });
+    ui["root"].onTap([this] {
+      close();
+      std::exchange(then, [](const Json&) {})({});
+    });
   }
 
  private:
-  void open(const Args& given) override {                  // a building; or nothing, a guide and its step
+  void open(const Args& given) override {                  // 1 with a building, 2 with a guide and its step; what follows
+    constexpr int kBuilding = 1;
     constexpr float kSize = 30;
     constexpr Color kInk{75, 52, 35};
-    const int building = given.el(1).as<int>();
-    const int64_t guide = building ? guideOf(building) : given.el(2).whole(), step = building ? 1 : given.el(3).whole();
-    ui["pnl_guide_info"].show(building != 0);
-    if (building) ui["img_building"].picture(BuildingLook::of(building).picture());
+    const auto about = numbers<2>(given.el(3).text());
+    const bool isBuilding = given.el(1).whole() == kBuilding;
+    const int64_t guide = isBuilding ? guideOf(static_cast<int>(about[0])) : about[0], step = isBuilding ? 1 : about[1];
+    then = given.call(4);
+    ui["pnl_guide_info"].show(isBuilding);
+    if (isBuilding) ui["img_building"].picture(BuildingLook::of(static_cast<int>(about[0])).picture());
     const std::string tip = guide ? ConfigData::row("guide2", guide, step)["tip"].text() : "";
     write(ui["pnl_guide_text"], {RTE(tr(tip), kSize, kInk)});
   }
+  std::function<void(const Json&)> then = [](const Json&) {};
 };
-const DialogEntry<NewFocusGuide> entry{"NewFocusGuide", {.layout = "NewFocusGuide", .sample = {15}}};
+const DialogEntry<NewFocusGuide> entry{"NewFocusGuide", {.layout = "NewFocusGuide", .sample = {1, "恭喜主公", "15,0"}}};
 
 }  // namespace

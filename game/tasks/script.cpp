@@ -21,13 +21,6 @@ std::vector<GuideStep> readScript(std::string_view script) {
   return all;
 }
 
-std::string cheersOf(std::string_view script) {
-  std::string all;
-  for (const GuideStep& step : readScript(script))
-    if (step.kind == GuideType::SAY && step.value(1)) all += fmt::format("{}|{};", static_cast<int>(step.kind), step.value(0));
-  return all;
-}
-
 std::vector<int> placesOpenedBy(std::string_view script) {
   std::vector<int> all;
   for (const GuideStep& step : readScript(script)) {

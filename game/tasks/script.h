@@ -12,5 +12,4 @@ struct GuideStep {
   int value(size_t place) const { return place < values.size() ? values[place] : 0; }
 };
 std::vector<GuideStep> readScript(std::string_view);       // without what this client can't do
-std::string cheersOf(std::string_view script);             // "1|speech|1;": it tells of what has been, also when the task is done already
 std::vector<int> placesOpenedBy(std::string_view script);  // buildings and fields that it brings

@@ -15,7 +15,6 @@
 #include "game/city/resource_field.h"
 #include "game/core/amount.h"
 #include "game/core/marks.h"
-#include "game/core/memo.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/items/gain.h"
@@ -45,7 +44,6 @@ struct State {
   std::set<int> guided{};                                  // whose script has run
   std::set<int> praised{};                                 // finished ones that have flashed
   std::string script{};                                    // the next one
-  std::string cheers{};                                    // heard before it, whatever he has done by then
   std::optional<int64_t> zone{};                           // of the server, in minutes; until it has told, what the login said
 };
 SessionState<State> my;
@@ -58,12 +56,9 @@ constexpr struct Visit {
 } kVisits[] = {{100040, "City"}, {100050, "MapModNext"}, {100060, "MapPve"}, {100090, "HeroModNext"}};
 
 void reportVisits() {
-  constexpr double kLook = 2;                              // he looks around before a reward covers what he came for
   for (const auto& [task, place] : kVisits)
     if (UinfoInterface::hasTaskByType(task) && (GameUI::getCurUIName() == place || DialogManager.isShow(place)))
-      my->session.after(kLook, [task] {
-        if (UinfoInterface::hasTaskByType(task)) ask(my->session, Request("finishSpecialTask", task).quiet().once());
-      });
+      ask(my->session, Request("finishSpecialTask", task).quiet().once());
 }
 
 // ---- What the bar shows
@@ -81,7 +76,7 @@ void tapped(const Task& task) {
 void point(const Widget& cell) {                           // the hand, and a light that comes and goes
   constexpr double kBlink = 0.8;
   const Size size = cell.size();
-  showGuideHand(cell, Hand::Down, false, Point{size.width * 0.9f, size.height * 1.3f});
+  showGuideHand(cell, Hand::Down, false, Point{size.width * 0.63f, size.height * 1.3f});
   cell["img_finish"].show().node()->run(forever(sequence(fadeOut(kBlink), fadeIn(kBlink))));
 }
 
@@ -128,9 +123,7 @@ void showFinished() {
   constexpr double kPause = 0.3;
   const std::vector<Task> tasks = tasksInOrder();
   if (VariantMark::blockAutoShow.flag() || DialogManager.isShow("TaskShow") || tasks.empty() || !tasks[0].finished()) return;
-  constexpr int kFarAway[] = {34, 1000, 1001, 1006};        // done by an army, whatever he does meanwhile
-  const bool isBusy = std::ranges::count(kFarAway, tasks[0].type()) && !DialogManager.order().empty();
-  if (isBusy || MessageManager::isSpeaking() || MessageManager::isPresenting()) return my->session.after(kPause, showFinished);
+  if (MessageManager::isSpeaking() || MessageManager::isPresenting()) return my->session.after(kPause, showFinished);
   openDialog("TaskShow", tasks[0].row);
 }
 
@@ -154,9 +147,7 @@ void finished(const Task& task, bool isNew) {
     MainBtnBar::updateOnLevel();
   }
   if (isNew) openPlaces(placesOpenedBy(task.guide()["onget"].text()));
-  constexpr int kBuilt[] = {1, 2};
-  constexpr double kLook = 1.5;                            // at what stands there now, while the messages over it fade
-  if (task.isMain()) my->session.after(std::ranges::count(kBuilt, task.type()) ? kLook : 0, showFinished);
+  if (task.isMain()) showFinished();
 }
 
 // Where he sees it: with a task often comes a new level, and its reward. A fight isn't left for it either.
@@ -164,16 +155,8 @@ void guideOnceAlone() {
   constexpr double kPause = 0.5;
   my->session.after(kPause, [] {
     if (!DialogManager.order().empty() || MessageManager::isPresenting() || GameUI::getCurUIName() == "Battle") return guideOnceAlone();
-    if (const std::string script = std::exchange(my->cheers, "") + std::exchange(my->script, ""); !script.empty()) playGuide(script);
+    if (const std::string script = std::exchange(my->script, ""); !script.empty()) playGuide(script);
   });
-}
-
-// Whether it has a cheer that he hasn't heard.
-bool isNews(const Task& task) {
-  Memo heard("cheered", Keep::Player);
-  if (cheersOf(task.guide()["onget"].text()).empty() || heard.value().whole() == task.step()) return false;
-  heard.set(task.step());
-  return true;
 }
 
 void take() {
@@ -184,15 +167,10 @@ void take() {
   if (first && tasks[0].finished()) {
     const bool missed = tasks[0].isMain() && !std::exchange(my->script, "").empty();       // too late for what he has done already
     finished(tasks[0], isNew || missed);
-    if (isNew && isNews(tasks[0]) && my->guided.insert(first).second) {
-      my->cheers = cheersOf(tasks[0].guide()["onget"].text());
-      guideOnceAlone();
-    }
   }
   const auto next = std::ranges::find_if_not(tasks, &Task::finished);      // he may leave the reward of a branch for later
   if (next != tasks.end() && my->guided.insert(next->step()).second) {
-    const std::string script = next->guide()["onget"].text();
-    if (cheersOf(script).empty() || isNews(*next)) my->script = script;      // he is led again after a login, but told no news twice
+    my->script = next->guide()["onget"].text();
     guideOnceAlone();
   }
   reportVisits();

@@ -102,12 +102,10 @@ class TaskShow : public Dialog {
   }
   void refresh() override {
     constexpr float kSize = 26;
-    constexpr int kAcross = 4;
     drawButtons(ui, task);
     const Run tag = RTE(tr(task.isMain() ? "[主线] " : "[支线] "), kSize, task.isMain() ? kMainTag : kBranchTag);
     write(ui["pnl_desc"], Runs{tag, RTE(task.text(), kSize, kInk)} + progressRuns(task, kSize), kCentred);
-    const Items reward = getRewardTable(task.guide()["reward"]);
-    fillItems(ui["list_reward"], reward, {.cell = "reward_item"}, {.columns = evenColumns(reward.size(), kAcross)});
+    fillItems(ui["list_reward"], getRewardTable(task.guide()["reward"]), {.cell = "reward_item"});
   }
   Task task;
 };

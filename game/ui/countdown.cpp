@@ -24,7 +24,7 @@ class Running : public std::enable_shared_from_this<Running> {
 
   void begin(const Running* before) {
     if (before && clock.bar && before->clock.total == clock.total && before->left() - left() > kJump) return runDown(before->left());
-    write(left());
+    if (!clock.late) write(left());
     moveBar(static_cast<double>(left()));
   }
 

@@ -12,6 +12,7 @@ struct Clock {
   Stand stand{};                                           // where they stand so
   Widget bar{};                                            // fills up within the total
   int64_t total = 0;                                       // seconds
+  bool late = false;                                       // the first text comes after a second
 };
 
 // Writes the time that is left, each second, until it is over or something else is written there; a label has one countdown at a time.

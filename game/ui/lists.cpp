@@ -57,11 +57,6 @@ Rows::Source sourceOf(Kinds itsKinds, size_t rows, std::function<void(const Widg
 
 }  // namespace
 
-int evenColumns(size_t cells, int most) {
-  const int all = std::max(1, static_cast<int>(cells)), lines = (all + most - 1) / most;
-  return (all + lines - 1) / lines;
-}
-
 bool scrolls(const Widget& list) { return list.as<ScrollView>().get(); }
 
 std::vector<Widget> renewCells(const Widget& list, const Kinds& kinds, size_t count, const Grid* grid) {

@@ -14,7 +14,6 @@ struct Grid {
   float gapX = 0, gapY = 0;
   int atLeast = 0;                                         // fewer rows are followed by empty cells
 };
-int evenColumns(size_t cells, int most);                   // as many as make lines of about one length: 5 stand as 3 and 2, not as 4 and 1
 
 // The cells that show so many rows, all of them at once, each a copy of the layout of that name. What their places already hold is used again.
 std::vector<Widget> renewCells(const Widget& list, const char* cell, size_t rows);

@@ -29,7 +29,7 @@ class Snowman : public Dialog {
   void show(const Json& snowmen) {
     const bool areThere = snowmen["status"].whole() == 1;
     ui["lbl_count"].text(areThere ? tr("剩余数量:{1}", {snowmen["count"]}) : tr("暂未刷新"));
-    countdown(shown, ui["lbl_time"], {.end = snowmen["nextRreshTime"].whole()});
+    countdown(shown, ui["lbl_time"], {.end = areThere ? snowmen["nextRreshTime"].whole() : 0});
   }
 };
 const DialogEntry<Snowman> entry{"ActivitySnowman", {.layout = "ActivitySnowman"}};

@@ -176,8 +176,9 @@ class SouthRace : public Dialog {
   }
 
   void drawPlaces() {
-    fillList(ui["list_reward"], "rank_reward", places, [this](const Widget& cell, const Tier& tier, int place) {
-      drawStep(cell, tier.row, place);
+    fillList(ui["list_reward"], "rank_reward", places, [this](const Widget& cell, const Tier& tier) {
+      cell["lbl_rank"].text(tr("第{1}名-\n第{2}名", {RankStep{tier.row}.first(), RankStep{tier.row}.last()}));
+      fillItems(cell["pnl_reward"], tier.reward, {.cell = "item_small"});
       drawClaim(cell["btn_get"].onTap([this, id = tier.id] { claim("gainAct184PersonalReward", places, id); }), tier.claim);
     });
   }

@@ -1,4 +1,5 @@
 // All wars of the player's state: with other states over towns, and between players.
+#include "game/config/ids.h"
 #include "game/core/amount.h"
 #include "game/net/ask.h"
 #include "game/player/hero.h"
@@ -27,8 +28,8 @@ class StateBattle : public Dialog {
   };
   static constexpr Tab kTabs[] = {{States, "btn_nw", "list_nw"}, {Cities, "btn_cw", "list_cw"}};
 
-  void open(const Args&) override {
-    tabs.start(States);
+  void open(const Args& given) override {                  // the kind of battles to begin with
+    tabs.start(given.el(1).whole() == BATTLE_TYPE::CITY_WAR ? Cities : States);
     shown.on(EventName::NATION_WAR_END, [this](const Json&) { loadStates(); });
     load();
   }

@@ -45,25 +45,16 @@ const DialogEntry<WarRules> rules{"CptWarHelp",
 class WarNotice : public Dialog {
  public:
   WarNotice() {
-    ui["btn_close"].onTap([this] { close(); });
-    ui["btn_go"].onTap([this] {
-      close();
-      if (isOn()) openDialog("capital_war_adv");
-    });
+    for (const char* button : {"btn_close", "btn_go"}) ui[button].onTap([this] { close(); });
     ui["btn_help"].onTap([] { openDialog("ModHelp", HelpID::CENTER_BATTLE); });
     ui["lbl_desc"].text(tr(kNotice));
   }
 
  private:
-  static bool isOn() { return Capital::phase() == Capital::Phase::War; }
-
   void open(const Args&) override {
     ui["lbl_time"].text("");
     if (Capital::opensSoon()) countdown(shown, ui["lbl_time"], {.end = Capital::end(), .pattern = runs("开启倒计时{1}")});
-    refreshOn({EventName::CPT_WAR_RFSH_D});
-    refresh();
   }
-  void refresh() override { ui["btn_go"].text(tr(isOn() ? "加入血战" : "整军备战")); }   // who waits here for it goes on from here
 };
 const DialogEntry<WarNotice> notice{"CptWarTip", {.layout = "CptWarTip"}};
 

@@ -51,7 +51,7 @@ class AcademyScreen : public Stage {
  protected:
   void SetUp() override {
     enterCity();
-    showDialog("ModTech");
+    showDialog("ModTech", 1);
     pass(0.2);
   }
   void act(int row) {
@@ -135,7 +135,7 @@ TEST_F(AcademyScreen, TellsWhatAnAdvisedLevelNeeds) {
   for (const auto& [type, level, toast] : kCases) {
     DialogManager.closeAllDialog();
     pass(5);
-    showDialog("ModTech", type, level);
+    showDialog("ModTech", 1, type, level);
     pass(0.2);
     if (*toast)
       EXPECT_TRUE(says(toast));
@@ -143,7 +143,7 @@ TEST_F(AcademyScreen, TellsWhatAnAdvisedLevelNeeds) {
       EXPECT_FALSE(says("更多科技请查看科技树详情"));
   }
   answer("getTechInfo", Json::array({1, Json::array(), Json::array()}));
-  showDialog("ModTech", 51, 2);                         // not offered yet, but known to be advised
+  showDialog("ModTech", 1, 51, 2);                         // not offered yet, but known to be advised
   pass(0.2);
   EXPECT_TRUE(says("统帅力需太学院8级才可研究"));
 }
@@ -152,7 +152,7 @@ TEST_F(AcademyScreen, LeadsToWhatATaskAsksFor) {
   finish();
   changing(InfoType::TASK) = Json::parse(R"([{"step": 1220, "type": 25, "finished": 0, "typeneed": "601"},
                                                    {"step": 60, "type": 21, "finished": 0, "typeneed": "706"}])");   // the main one
-  showDialog("ModTech");
+  showDialog("ModTech", 1);
   pass(1);
   int row = 1;
   while (row < 30 && cell("list", row)["lbl_name"].text() != "行军术") ++row;
@@ -197,7 +197,10 @@ TEST_F(AcademyScreen, PutsWhatTheTreeChoosesFirst) {
 TEST_F(AcademyScreen, OffersAResearcher) {
   DialogManager.closeAllDialog();
   answer("getTechInfo", Json::parse(R"([1, [], [], [], {"talent_type": 2, "coin_employ": 2001, "gold_employ": 2006}])"));
-  showDialog("ModTech", Json(), Json(), true);
+  showDialog("ModTech", 1, Json(), Json(), 207, true);     // he is led to a technology: nothing comes between
+  pass(0.2);
+  EXPECT_FALSE(isShow("EmployTalent"));
+  showDialog("ModTech", 1);
   pass(0.2);
   EXPECT_TRUE(isShow("EmployTalent"));
   DialogManager.closeAllDialog();

@@ -36,9 +36,9 @@ TEST_F(Conditions, ABuilderMustBeFreeOrCanBeHired) {
     std::string tip, button;
   } cases[] = {{{0}, 1, true, "", ""},
                {{11, 0}, 1, true, "", ""},
-               {{11}, 14, false, "工匠都在忙", ""},
+               {{11}, 14, false, "已达上限", ""},
                {{11}, 15, false, "", "开启"},
-               {{11, 12}, 15, false, "工匠都在忙", ""}};
+               {{11, 12}, 15, false, "已达上限", ""}};
   for (const auto& each : cases) {
     queues(each.busy, each.level);
     const Condition line = needsBuilder([] {});

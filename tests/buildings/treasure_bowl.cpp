@@ -30,7 +30,7 @@ class TreasureBowl : public Stage {
 };
 
 TEST_F(TreasureBowl, OpensABagAndSellsOneBlind) {
-  ASSERT_TRUE(says("可开宝袋"));
+  ASSERT_TRUE(says("免费聚宝"));
   BuildingManager::gotoBuilding(BuildingType::JU_BAO_PEN);
   pass(1);
   tap("custom_tip_26");
@@ -58,7 +58,7 @@ TEST_F(TreasureBowl, OpensABagAndSellsOneBlind) {
   EXPECT_TRUE(says("主公今日已购买，请您明日再来！"));
   DialogManager.closeAllDialog();
   pass(1.1);
-  EXPECT_FALSE(says("可开宝袋"));
+  EXPECT_FALSE(says("免费聚宝"));
 }
 
 TEST_F(TreasureBowl, SaysWhatATapOnABagBrings) {

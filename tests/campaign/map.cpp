@@ -8,7 +8,6 @@
 #include "game/player/stamina.h"
 #include "game/shell/game_ui.h"
 #include "game/ui/effects.h"
-#include "server/purse.h"
 #include "tests/stage.h"
 
 namespace {
@@ -82,7 +81,7 @@ TEST_F(Campaign, AVictoryOpensTheNextChapter) {
   tap("btn_next");
   pass(1.5);
   EXPECT_EQ(caption(1), "白水渡·山口");
-  const std::pair<const char*, const char*> kRefused[] = {{"btn_next", "需先通过第2章"}, {"btn_last", ""}, {"btn_last", "已是第一章"}};
+  const std::pair<const char*, const char*> kRefused[] = {{"btn_next", "需先通过上一章2"}, {"btn_last", ""}, {"btn_last", "已是第一章"}};
   for (const auto& [button, why] : kRefused) {
     tap(button);
     pass(0.3);
@@ -105,7 +104,6 @@ TEST_F(Campaign, NobodyIsLeftOutForWantOfSoldiers) {
     hero.set("h_blood", 0);
     rows::put(heroes, "h_id", hero);
     player.world.set("heroes", heroes);
-    give(player, "301|2000,302|2000,303|2000");
   });
   answer("addHerosSoldier", ok(1));                        // the city has none
   enterCity();

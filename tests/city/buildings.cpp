@@ -132,9 +132,6 @@ TEST_F(Buildings, ForgeAndRecastAtATime) {
   EXPECT_TRUE(waits(BLACKSMITH) && panel(BLACKSMITH));     // the other goes on
   later(200'000);
   EXPECT_FALSE(panel(BLACKSMITH));
-  showDialog("EquipComb");
-  EXPECT_EQ(times("gainCombEquip"), 1);                    // who comes to forge is handed what is ready
-  DialogManager.closeAllDialog();
   tapOn(BLACKSMITH);
   EXPECT_EQ(times("gainCombEquip") + times("gainRecastEquip"), 2);
   EXPECT_EQ(pieces(), before);

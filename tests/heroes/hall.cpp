@@ -1,6 +1,4 @@
 // The hall of worthies against the local game: who stands where, captives, and choosing heroes for an attack.
-#include "game/heroes/hall.h"
-
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/core/session.h"
@@ -137,7 +135,8 @@ TEST_F(Hall, SendsHeroesToTheArmyForAnAttack) {
   logIn("beginner");
   enterCity();
   const int free = HeroOperate::ids(Duty::Free).front();
-  openHall([] { attack({.kind = AttackKind::Camp, .land = Json::map({{"land_type", 201}, {"castle_id", 1250250}})}); });
+  showDialog("HeroStore", Json(), AttackKind::Camp, "setBattleGeneral",
+             Json::map({{"land", Json::map({{"land_type", 201}, {"castle_id", 1250250}})}}));
   pass(0.5);
   const std::vector<Widget> all = places();
   ASSERT_EQ(all.size(), 5u);                               // the army has four places

@@ -204,15 +204,4 @@ TEST_F(GainsTest, TheVipShopIsCheaperAtFirst) {
   EXPECT_EQ(price(2, 9, 2), 60);
 }
 
-TEST_F(GainsTest, FewNewThingsStandInTheMiddle) {
-  const std::pair<const char*, std::vector<float>> kShown[] = {{"10|5", {0}}, {"1|1,2|1,3|1,10|1,402|1", {-150, 0, 150, -150, 0}}};
-  for (const auto& [gains, places] : kShown) {
-    showDialog("when_getNewToys2", gains, 4);
-    std::vector<float> across;
-    for (const NodePtr& cell : part("pnl_list").node()->children()) across.push_back(cell->position().x);
-    EXPECT_EQ(across, places) << gains;
-    DialogManager.closeDialogByName("when_getNewToys2");
-  }
-}
-
 }  // namespace

@@ -170,7 +170,7 @@ TEST_F(ItemsTest, OneAfterTheOtherIsShownAndFliesOff) {
 
 TEST_F(ItemsTest, ABundleFliesOffFromItsCells) {
   bool went = false;
-  showDialog("when_getNewToys2", "402|1,10|5,1|20", 2, [&] { went = true; });
+  showDialog("when_getNewToys2", "402|1,10|5,1|20", 2, true, true, [&] { went = true; });
   tap("btn_confirm");
   EXPECT_TRUE(went);
   EXPECT_EQ(flying(), 3);

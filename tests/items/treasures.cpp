@@ -129,7 +129,6 @@ TEST_F(TreasureTest, ATreasureTakesThePlaceOfAnother) {
   EXPECT_EQ(text("btn_main"), "精炼");
   tap(cell("heroes", 4)["slot_8"]);
   EXPECT_EQ(text("btn_main"), "装备");
-  EXPECT_TRUE(text("lbl_season").ends_with("(未激活)")) << "he leads archers";
   EXPECT_FALSE(isShow("SeasonTreasureTip"));
   tap(cell("heroes", 1)["slot_7"]);
   tap("btn_main");

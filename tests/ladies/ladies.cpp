@@ -86,15 +86,6 @@ TEST_F(Court, ACoupleMarriesMeetsAndHasChildren) {
   press("btn_marry");
   EXPECT_TRUE(lady(kEngaged).married());
 
-  asPlayer([](server::Player& player) {
-    Json couple = server::ladyRecord(player, kEngaged);
-    couple.set("days", 1);
-    server::keepLady(player, couple);
-  });
-  press("btn_birth");
-  press("btn_next");
-  EXPECT_TRUE(says("喜获"));                                 // and so does a present
-
   show(kFree);
   const int64_t points = lady(kFree).points();
   press("btn_birth");

@@ -33,9 +33,8 @@ struct LoginTest : LoginStage {
 };
 
 TEST_F(LoginTest, AFirstLoginLeadsIntoTheGame) {
-  EXPECT_FALSE(says("请输入用户名和密码"));                           // nobody has tried yet
-  tap("btn_login");
   EXPECT_TRUE(says("请输入用户名和密码"));
+  tap("btn_login");                                        // both are empty
   EXPECT_TRUE(isShow("LoginAccount"));
   enterAccount("rich");
   EXPECT_TRUE(says("平台登录成功"));

@@ -4,7 +4,6 @@
 #include "game/core/session.h"
 #include "game/items/items.h"
 #include "game/net/ask.h"
-#include "game/platform/user.h"
 #include "game/player/kept.h"
 #include "game/player/lord.h"
 #include "game/state/king_challenge.h"
@@ -12,7 +11,6 @@
 #include "game/state/state_info.h"
 #include "game/state/state_look.h"
 #include "server/purse.h"
-#include "server/states.h"
 #include "tests/stage.h"
 
 namespace {
@@ -159,26 +157,13 @@ TEST_F(ThroneTest, IsChallengedForInTheSeason) {
   tap("btn_challenge");
   agree();
   EXPECT_TRUE(says("后，九州共主将成为国王"));
-  EXPECT_FALSE(part("btn_challenge"));                     // nobody challenges himself
-
-  const auto lead = [this](int64_t uid) {
-    asPlayer([uid](server::Player& player) {
-      Json election = server::electionOf(player);
-      election.set("candidate", uid);
-      server::setOfState(player, server::stateOf(player), "election", election);
-    });
-  };
-  lead(2003);                                              // he has been beaten
-  DialogManager.closeAllDialog();
-  showDialog("StateManager");
-  pass(0.5);
   EXPECT_EQ(text("lbl_attempt"), "剩余挑战次数:2");
+
   answer("doNewInnerStateElectionAtk", Json::parse(R"([1, -1, {"uid": 0}, 0])"));
   tap("btn_challenge");
   agree();
   EXPECT_TRUE(says("后，王位争夺结束"));
   EXPECT_EQ(text("lbl_attempt"), "剩余挑战次数:2");
-  lead(User::profile().uid());
   Time::advance(86400);
   pass(1.5);
   EXPECT_TRUE(part("img_state_notice"));

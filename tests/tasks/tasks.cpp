@@ -107,23 +107,6 @@ TEST_F(Tasks, TheirScriptWaitsUntilItCanBeSeen) {
   EXPECT_TRUE(says("黄风岭是我大哥张角的地盘"));                         // though something else is done by now
 }
 
-TEST_F(Tasks, ACheerIsHeardThoughItsTaskIsDoneAlready) {
-  enterCity("beginner");
-  give(R"([{"step": 215, "finished": 1}])");
-  pass(1);
-  tap("btn_get");
-  give(R"([{"step": 220, "finished": 0}])");
-  pass(2);
-  EXPECT_TRUE(says("打赢了！他的城飞过去的时候"));
-  doLogout();
-  pass(0.1);
-  logIn("beginner");
-  enterCity();                                             // the next day it is no news
-  give(R"([{"step": 215, "finished": 0}])");
-  pass(2);
-  EXPECT_FALSE(says("打赢了！他的城飞过去的时候"));
-}
-
 TEST_F(Tasks, TheirScriptAndCardsWaitForEachOther) {
   enterCity("beginner");
   const auto show = [] { showCard(newFeature(FeatureType::WEAPON), [](const Fn& done) { done(); }); };

@@ -120,14 +120,6 @@ TEST_F(CapitalWarTest, LateAndDoubleNewsLeaveTheSamePicture) {
 
 // ---- A whole war
 
-TEST_F(CapitalWarTest, WhoWaitsForItGoesOnIntoIt) {
-  showDialog("CptWarTip");
-  EXPECT_EQ(text("btn_go"), "整军备战");
-  beginWar();
-  tap("btn_go");
-  EXPECT_TRUE(isShow("capital_war_adv") && !isShow("CptWarTip"));
-}
-
 TEST_F(CapitalWarTest, IsFoughtToItsEnd) {
   EXPECT_EQ(Capital::phase(), Capital::Phase::Waiting);
   beginWar();
