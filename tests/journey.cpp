@@ -233,6 +233,7 @@ TEST_F(Journey, LedByHisTasks) {
   play({"btn_city_war", "kind_1/btn_chose"}, "发起城战");
   play({"btn_cfm", "btn_yes", "btn1"}, "");                  // it ends his peace, and has begun
   later(300);
+  follow({"btn_up", "btn_upgrade", "btn_free"}, "将城墙修至3级");
   follow({"hero_1", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将叶小刀升至13级");
   follow({}, "攻克白水渡·前军");
   win(10);

@@ -73,12 +73,10 @@ std::string levelGain(const Step& step) {
   }
 }
 
-std::string actOf(const Step& step) { return step.level == 0 ? tr("建造") : ResourceField::getLVStateName(step.level, step.building); }
-
 std::string timeOf(const Step& step) {
   const double faster = ResourceField::isImproving(step.next, step.building) ? 0 : Uinfo::getReducePerBuild();
   const auto seconds = static_cast<int64_t>(step.plan["need_time"].real() * (1 - faster));
-  return tr("{1}时间 {2}", {actOf(step), timeText(seconds, TimeText::HourClock)});
+  return tr("{1}时间 {2}", {ResourceField::getLVStateName(step.level, step.building), timeText(seconds, TimeText::HourClock)});
 }
 
 bool isAskedFor(int building) {                            // by a task
@@ -110,7 +108,7 @@ class Upgrade : public SitePage {
           .gains = {buildingGain(step.building), levelGain(step)},
           .conditions = step.isFull() ? std::vector<Condition>() : conditions(step),
           .time = step.isFull() ? "" : timeOf(step),
-          .act = actOf(step),
+          .act = step.level == 0 ? tr("建造") : ResourceField::getLVStateName(step.level, step.building),
           .isFull = step.isFull()});
     highlight(ui["btn_upgrade"], ButtonEffect::RECT5, !step.isFull() && isAskedFor(step.building));
   }

@@ -34,7 +34,6 @@ class MapPveRes : public Dialog {
       text = text + runs(" {1}*{2}", {LightWindowTxtColor::GREEN}, {getItemInfo(item).name, numberFormat(count)}, 24);
     }
     write(ui["pnl_desc"], text, kCentred);
-    ui["lbl_times"].text(tr("开启后可以攻打{1}次", {Harvest{mission}.times()}));
     ui["img_res"].picture(getItemPath(Harvest{mission}.resource()));
     ui["gold_cost"].text(mission["need_gold"].text());
   }

@@ -73,7 +73,7 @@ class AttackSetUp : public Dialog {
     target = {};
     line = LineUp();
     going.clear();
-    isReady = hasChosen = false;
+    isReady = false;
     help(order.kind == AttackKind::Camp ? HelpID::WILD_ENEMY : 0);
     refreshOn({EventName::HERO_CHANGED, EventName::RESOURCE_INFO_UPDATED});
     findTarget();
@@ -143,17 +143,14 @@ class AttackSetUp : public Dialog {
     isReady = true;
     chooseAsUsual();
   }
-  std::set<int> asUsual() const {
+  void chooseAsUsual() {
     std::vector<int> free = line.heroes();
     std::erase_if(free, [this](int id) { return !canGo(id); });
     if (onlyOne.flag() && !free.empty()) {
       const auto full = std::ranges::find_if(free, [this](int id) { return heroOf(id).soldiers() >= heroOf(id).maxSoldiers(); });
       free = {full == free.end() ? free.front() : *full};
     }
-    return {free.begin(), free.end()};
-  }
-  void chooseAsUsual() {
-    going.merge(asUsual());
+    going.insert(free.begin(), free.end());
     refresh();
   }
   void chooseMode() {
@@ -170,7 +167,6 @@ class AttackSetUp : public Dialog {
     std::erase_if(heroes, [](int id) { return HeroOperate::getHeroByHid(id).duty() != Duty::Army; });
     line = LineUp(heroes);
     std::erase_if(going, [this](int id) { return !canGo(id); });
-    if (going.empty() && !hasChosen) going = asUsual();    // they have come home meanwhile
     int place = 0;
     for (size_t slot = 0; slot < slots.size(); ++slot) {
       const int id = slot < heroes.size() ? heroes[slot] : 0;
@@ -182,7 +178,6 @@ class AttackSetUp : public Dialog {
   int heroAt(int slot) const { return slot <= std::ssize(line.heroes()) ? line.heroes()[static_cast<size_t>(slot) - 1] : 0; }
   void toggle(int slot) {
     const int id = heroAt(slot);
-    hasChosen = true;
     if (!going.erase(id) && canGo(id)) going.insert(id);
     refresh();
   }
@@ -320,7 +315,6 @@ class AttackSetUp : public Dialog {
   LineUp line;                                             // all who could go
   std::set<int> going;
   bool isReady = false;                                    // the server has told how they are
-  bool hasChosen = false;                                  // he has touched somebody in this opening
   Memo onlyOne{"march_with_one", Keep::Role};
 };
 const DialogEntry<AttackSetUp> entry{

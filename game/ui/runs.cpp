@@ -118,6 +118,7 @@ std::vector<TextRun> textRuns(const Runs& runs) {
   std::vector<TextRun> all;
   for (const Run& run : runs) {
     TextRun next{.text = run.text, .tag = run.tap ? static_cast<int64_t>(all.size() + 1) : 0, .node = run.node};
+    if (run.node) next.nodeSize = {run.node->box().width, run.node->box().height};
     next.style.color = run.color;
     next.style.size = run.size;
     next.style.outline = run.outline;

@@ -1,4 +1,6 @@
 // The campaign as the local game plays it: what a lord wins with what he has, and what that opens.
+#include "engine/time.h"
+#include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "server/commands/city/fields.h"
@@ -50,6 +52,18 @@ TEST_F(CampaignFights, ANewLordWinsTheFirstChapter) {
   const Json lost = ask("atkMission", {7, "25"}).el(2);
   EXPECT_EQ(lost["win"].whole(), 0);
   EXPECT_EQ(ask("getMissionInfo", {}).el(2)["umid"].whole(), 7);
+}
+
+TEST_F(CampaignFights, HarvestsPaidForOutlastTheDay) {
+  constexpr int kTimber = 60008, kDay = 86400;
+  lord.set("getPlayerInfo", "mission", Json::map({{"umid", 20}}));
+  give(lord, "10|100");
+  const int64_t count = ConfigData::row("mission", kTimber)["m_get_count"].whole();
+  EXPECT_EQ(ask("openMissionRes", {kTimber}).el(1), Json(1));
+  EXPECT_EQ(ask("atkMissionRes", {kTimber}).el(1), Json(1));
+  for (int days = 0; days < 2; ++days) Time::advance(kDay), ask("getMissionInfo", {});
+  for (int64_t left = count - 1; left > 0; --left) EXPECT_EQ(ask("atkMissionRes", {kTimber}).el(1), Json(1)) << left;
+  EXPECT_EQ(ask("atkMissionRes", {kTimber}).el(1), Json(0));
 }
 
 }  // namespace

@@ -261,6 +261,16 @@ TEST_F(TaskChain, WhatLiesAroundHisCastleIsGatheredAsWell) {
   EXPECT_TRUE(finishedTask(lord, kGather));
 }
 
+TEST_F(TaskChain, StraySoldiersJoinWhoRecruitsNobody) {
+  constexpr int kFoot = 301;
+  lord.world.set(
+      "places",
+      Json::parse(R"([{"pindex": 1, "land_type": 512, "resid": 4, "output": "56|1", "cost": "", "is_collect": 1, "end_ts": 0, "need_ts": 0}])"));
+  const int64_t before = held(lord, kFoot);
+  say("gainUserMapResCollect", Json::array({1}));
+  EXPECT_GT(held(lord, kFoot), before);
+}
+
 TEST_F(TaskChain, ATownThatHisStateTakesIsAGoalReached) {
   constexpr int kCamp = 100005, kLevel = 2, kLongest = 7200;             // the town may lie far away
   lord.world.set("tasks", Json::array({kCamp}));

@@ -217,4 +217,10 @@ TEST_F(Stage, HeldTouchesReachWindowsAboveOnly) {
   EXPECT_EQ(notes, "a-yes ");
 }
 
+TEST_F(Stage, ATextIsMeasuredWithItsPictures) {
+  constexpr float kWide = 500, kHorn = 34;
+  const Runs words{RTE("天下太平", 24)};
+  EXPECT_GE(textSize(Runs{RIE("ui/images/img_578.png")} + words, kWide).width, textSize(words, kWide).width + kHorn);
+}
+
 }  // namespace

@@ -15,11 +15,13 @@ bool isOpen(const Player& player, const Json& mission) {
   return mission["need_mid"].whole() > 0 && mission["need_mid"].whole() < player.data("getPlayerInfo")["mission"]["umid"].whole();
 }
 
-// How often one was opened and used: each day begins anew.
+// How often one was opened and used: each day begins anew, but harvests that he has paid for stay his.
 Json used(const Player& player, const Json& id) {
-  const Json row = player.world["sideMissions"][id.text()];
+  const Json row = player.world["sideMissions"][id.text()], mission = ConfigData::find("mission", id.whole());
   const int64_t today = Time::midnight(player.now());
-  return row["day"].whole() == today ? row : Json::map({{"day", today}, {"opened", 0}, {"used", 0}});
+  if (row["day"].whole() == today) return row;
+  const int64_t left = mission["mrid"] ? row["opened"].whole() * mission["m_get_count"].whole() - row["used"].whole() : 0;
+  return Json::map({{"day", today}, {"opened", 0}, {"used", -std::max<int64_t>(0, left)}});
 }
 void use(Player& player, const Json& id, const char* what, int64_t count) {
   Json all = player.world["sideMissions"] ? player.world["sideMissions"] : Json::map(), row = used(player, id);

@@ -1,6 +1,7 @@
 // What waits to be found around a player's castle. Each place holds something else once it has been taken, or after some hours.
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "server/commands/city/production.h"
 #include "server/deeds.h"
 #include "server/purse.h"
 
@@ -69,11 +70,24 @@ Json begin(Player& player, int64_t id) {
   return ok(cost);
 }
 
+// The hourglasses of some end what is under way at home. Where nothing is, he gets soldiers or silver instead.
+std::string yieldOf(Player& player, const Json& place) {
+  constexpr int64_t kRecruiting = 512, kBuilding = 513, kSoldiersALevel = 10, kSilverALevel = 120;
+  const int64_t land = place["land_type"].whole(), level = player.profile().level();
+  const auto trains = [&](const char* type) { return findProduction(player, type)["leftTime"].whole() > 0; };
+  const Json teams = player.data("getBuildingTeamInfo");
+  const bool isRecruiting = trains(ProduceType::SOLIDER_FOOT) || trains(ProduceType::SOLIDER_ARCHER) || trains(ProduceType::SOLIDER_CAVALRY),
+             isBuilding = std::ranges::any_of(teams, [](const Json& job) { return job["isused"].whole() == 1; });
+  if (land == kRecruiting && !isRecruiting) return itemText(301, kSoldiersALevel * level);
+  if (land == kBuilding && !isBuilding) return itemText(SILVER, kSilverALevel * level);
+  return place["output"].text();
+}
+
 Json gather(Player& player, int64_t id) {
   const Json place = rows::find(places(player), "pindex", id);
   if (place["is_collect"].whole() != 1 || place["end_ts"].whole() > player.now()) return refuse("尚未采集完成");
   keep(player, newPlace(player, id));
-  return ok(give(player, place["output"]));
+  return ok(give(player, yieldOf(player, place)));
 }
 
 const Command replies[] = {{"getUserMapRes", [](Player& player, const Json&) { return ok(places(player)); }},
