@@ -12,6 +12,7 @@
 #include "server/commands/world/lands.h"
 #include "server/game_time.h"
 #include "server/password.h"
+#include "server/people.h"
 #include "server/tasks.h"
 
 namespace server {
@@ -107,6 +108,7 @@ Accounts::Role& Accounts::role(int64_t uid) {
   followCalendar(*one.player);
   followUnrest(*one.player);
   followPower(*one.player);
+  if (!one.kept && one.kind == "new") one.player->set("getPlayerInfo", "uname", inventedName(*one.player));   // until he chooses one
   return one;
 }
 

@@ -2,6 +2,7 @@
 
 #include "game/core/dice.h"
 #include "game/core/rows.h"
+#include "server/language.h"
 
 namespace server {
 namespace {
@@ -27,6 +28,20 @@ Json others(const Player& player) {
   rows::sort(all, {{"upower", Down}});
   return all;
 }
+
+bool isFreeName(const Player& player, const std::string& name) {
+  return std::ranges::none_of(others(player), [&](const Json& other) { return isCalled(other["uname"].text(), name); });
+}
+std::string inventedName(const Player& player) {
+  constexpr const char *kFirst[] = {"云", "青", "长", "听", "问", "临", "南", "归", "照", "怀", "逐", "望"},
+                       *kSecond[] = {"中鹤", "山客", "风渡", "雨楼", "剑生", "江月", "舟子", "川行", "野火", "松涛", "北辰", "秋声"};
+  constexpr int kTries = 20;
+  std::string name;
+  for (int tries = 0; tries == 0 || (tries < kTries && !isFreeName(player, name)); ++tries)
+    name = joined(kFirst[roll(0, std::ssize(kFirst) - 1)], kSecond[roll(0, std::ssize(kSecond) - 1)]);
+  return name;
+}
+
 Player* lord(const Player& player, int64_t uid) {
   const std::vector<Player*> all = comers(player);
   const auto found = std::ranges::find(all, uid, &Player::uid);

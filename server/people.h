@@ -14,6 +14,8 @@ Json others(const Player&);                                // the strongest firs
 Json person(const Player&, int64_t uid);                   // one of them
 std::vector<Player*> lords(const Player&);                 // of the other accounts, those who serve a state
 Player* lord(const Player&, int64_t uid);                  // one who is played by somebody else; nobody where he is made up
+bool isFreeName(const Player&, const std::string& name);    // nobody else is called so
+std::string inventedName(const Player&);                   // a free one
 bool isOnline(const Player&, int64_t uid);                 // of the made-up ones some come, some go, hour by hour
 bool ignores(const Player&, int64_t uid);                  // whether he wants to hear nothing from him
 

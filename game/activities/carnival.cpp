@@ -151,7 +151,8 @@ class Carnival : public ActivityPage {
   }
 
   static void lead(int way) {
-    if (guideToPanel(way)) DialogManager.closeDialogByName("ActivityList");
+    DialogManager.closeDialogByName("ActivityList");       // first: one of the ways leads to another of its pages
+    guideToPanel(way);
   }
   void claim(int id) {
     ask(shown, Request(fmt::format("getAct{}Reward", aid), id).store(gained(2)), [this](const Reply& reply) {

@@ -16,6 +16,7 @@ struct Plan {
   const char *buy, *question, *command, *isOpen;           // the button; what it asks, then the server; the field that says whether he has it
   int price, vip;
   const char* tooLow;                                      // his VIP level
+  bool offersGold = true;                                  // then as well
 };
 
 class PlanPage : public GoalPage {
@@ -50,18 +51,13 @@ class PlanPage : public GoalPage {
   }
 
  private:
-  const char* missing() const {                            // what the lord still lacks for it
-    if (Uinfo::getUserVip() < plan.vip) return plan.tooLow;
-    return getItemNum(GOLD) < plan.price ? "主公,您的元宝不足!\n是否前往充值?" : nullptr;
-  }
-  void offerGold(const char* why) {
-    yesno(shown, {.text = runs(why), .yes = "前往充值"}, [] { openCharge(); });
-  }
   void buy() {
-    if (const char* const why = missing()) return offerGold(why);        // before he is asked for the price
     const auto refused = [this](const Reply& reply) {
-      if (const char* const why = missing()) return offerGold(why);
-      tell(Tell::Window, runs("{1}", {}, {CommonUtil::trasnlateSvcStr(reply.el(2).text())}));
+      const bool isTooLow = Uinfo::getUserVip() < plan.vip;
+      if (!isTooLow && getItemNum(GOLD) >= plan.price) return tell(Tell::Window, runs("{1}", {}, {CommonUtil::trasnlateSvcStr(reply.el(2).text())}));
+      if (isTooLow && !plan.offersGold) return tell(Tell::Toast, runs(plan.tooLow));
+      yesno(shown, {.text = runs(isTooLow ? plan.tooLow : "主公,您的元宝不足!\n是否前往充值?"), .yes = "前往充值", .no = nullptr},
+            [] { openCharge(); });
     };
     spend(shown, {.cost = gold(plan.price), .question = {.text = runs(plan.question)}, .shortage = Shortage::Server},
           Request(plan.command).store(spentOf(GOLD, 2)).refused(refused), [this](const Reply&) { fetch(); });
@@ -157,7 +153,8 @@ constexpr Plan kAscension{.goals = {.read = readAscension,
                           .isOpen = "isOpen",
                           .price = 3000,
                           .vip = 5,
-                          .tooLow = "您的VIP等级不到5级!"};
+                          .tooLow = "您的VIP等级不到5级!",
+                          .offersGold = false};
 
 class Ascension : public PlanPage {
  public:

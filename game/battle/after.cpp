@@ -85,7 +85,6 @@ class BattleAfter : public Dialog {
     log = readLog(given.el(1));
     how = given.el(2);
     leave = given.call(3);
-    isOld = !how["fought"].flag() && !how["sweep"].flag();
     watcher = how["watcher"].flag() ? how["watcher"].whole() : User::profile().uid();
     if (const Json mission = ConfigData::find("mission", log.mission))
       my->mission = Mission{mission}.need() > 0 ? Mission{mission}.need() : log.mission;
@@ -116,9 +115,7 @@ class BattleAfter : public Dialog {
     ui["bg_lose"].show(!view.won);
     ui["lbl_battleType"].text(how["plans"].flag() ? tr("图纸战") : battleName(log.kind));
     ui["txt_battle_tip"].text(tr(view.header));
-    const bool ofOthers = isOld && log.kind == BattleKind::PVE;
-    write(ui["banner_info"], ofOthers ? runs("{1}当时的战斗录像", {kMuted}, {log.parties[0].name}, 24) : runs(view.banner, {kMuted}, {}, 24),
-          kCentred);
+    write(ui["banner_info"], runs(view.banner, {kMuted}, {}, 24), kCentred);
     const bool led = view.won && log.kind != BattleKind::PVP && !how["plans"].flag();      // all that they brought needs the room
     raiseBanner(log.kind == BattleKind::BOSS ? "battle_struck" : led ? "battle_won" : view.won ? "battle_win" : "battle_lose");
     drawLeader(ui["leader"], log.parties[seen.attacking ? 0 : 1]);
@@ -224,7 +221,6 @@ class BattleAfter : public Dialog {
   BattleLog log;
   Json how, next;                                          // next: the main screen after this, else the city
   int64_t watcher = 0;
-  bool isOld = false;                                      // somebody watches what was fought before
   std::function<void(const Json&)> leave = [](const Json&) {};
   Advice advice;
 };

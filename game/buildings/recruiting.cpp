@@ -52,14 +52,7 @@ double activityFactor(int troop, double factor) {
 
 int64_t Recruiting::soldiers(int minutes) const {
   constexpr double kMost = 1e9;
-  return std::min<int64_t>(most, std::llround(std::clamp(minutes * speed, 0., kMost)));
-}
-
-void Recruiting::fill(int64_t room) {
-  if (room <= 0 || speed <= 0) return;
-  most = room;
-  const double steps = std::ceil(static_cast<double>(room) / speed / kStep);
-  longest = std::max(kShortest, static_cast<int>(std::min<double>(longest, steps * kStep)));
+  return std::llround(std::clamp(minutes * speed, 0., kMost));
 }
 
 Items Recruiting::cost(int minutes) const {

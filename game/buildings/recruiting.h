@@ -7,9 +7,6 @@ struct Recruiting {
   double food = 0;                                         // for each of them
   int64_t silver = 0;                                      // in fifths of a coin; the militia camp alone asks for it
   int longest = 0;                                         // minutes at a time
-  int64_t most = INT64_MAX;                                // soldiers who still find room
-
-  void fill(int64_t room);                                 // no more than these, and no longer than they take
 
   int64_t soldiers(int minutes) const;
   Items cost(int minutes) const;                           // food first

@@ -111,7 +111,6 @@ class SoldierEmploy : public Dialog {
 
   void begin() {                                           // with as many as the next team can be
     rules = recruitingAt(barracks, troop, camp, savedFood);
-    rules.fill(room());
     percent = room() > 0 ? 100 : 5;
     minutes = minutesAt(percent, rules.longest);
     begun = startOf(ProduceTeam::getProduceInfo(production));
@@ -128,13 +127,7 @@ class SoldierEmploy : public Dialog {
   }
 
   int64_t held() const { return std::max<int64_t>(0, camp ? camp["soldier_count"].whole() : SoldierOperate::getSoldierNum(troop)); }
-  int64_t inTraining() const {
-    int64_t all = 0;
-    for (const Json& teams : {working, waiting})
-      for (const Json& team : teams) all = plus(all, team["soldier_count"].whole());
-    return all;
-  }
-  int64_t room() const { return SoldierOperate::getCampMaxSoldier(barracks) - held() - inTraining(); }
+  int64_t room() const { return SoldierOperate::getCampMaxSoldier(barracks) - held(); }
   size_t places() const { return static_cast<size_t>(SoldierOperate::getCampCaplv(barracks)) + 1; }
   size_t teams() const { return working.size() + waiting.size(); }
   Json nextPlace() const { return ConfigData::find("lv_gold_barr", SoldierOperate::getCampCaplv(barracks) + 1); }

@@ -43,7 +43,8 @@ class MapPve : public Dialog {
     const int last = std::max(1, openChapters(campaign::next())), asked = Mission{ConfigData::find("mission", wanted)}.chapter();
     if (chapter == 0) chapter = chapterToShow(campaign::next());
     if (asked > last) tell(Tell::Toast, runs("第{1}章节尚未开启", {}, {asked}));
-    if (asked >= last) wanted = std::min(wanted, campaign::next());          // a task names one behind clouds: the way there begins here
+    const bool isOfRoad = wanted <= last * kMissionsOfAChapter;              // those on the side have high numbers
+    if (asked > last || isOfRoad) wanted = std::min(wanted, campaign::next());           // behind clouds: the way there begins here
     show(asked ? std::clamp(asked, 1, last) : chapter);
   }
 

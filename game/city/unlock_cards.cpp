@@ -6,7 +6,6 @@
 #include "game/bars/main_btn_bar.h"
 #include "game/city/building_team.h"
 #include "game/city/plot_parts.h"
-#include "game/city/resource_field.h"
 #include "game/config/lookups.h"
 #include "game/config/screen.h"
 #include "game/core/session.h"
@@ -115,9 +114,7 @@ const DialogEntry<NewFeatureGuideOnDialog> dialog{"NewFeatureGuideOnDialog",
 
 Unlocked newBuilding(int building) {
   const Json row = ConfigData::getDrawInfo(building);
-  const auto isSuch = [building](const ResourceField::Field& field) { return field.type == building && field.level > 0; };
-  const bool isOneMore = std::ranges::any_of(ResourceField::getAllFieldsInfo2(), isSuch);      // he has some, and gets room for another one
-  return {tr(isOneMore ? "又能多建一处 [{1}]" : "获得新建筑 [{1}]", {tr(row["name"].text())}), tr(row["desc"].text()), row["desc2"].text(), true};
+  return {tr("获得新建筑 [{1}]", {tr(row["name"].text())}), tr(row["desc"].text()), row["desc2"].text(), true};
 }
 Unlocked newFeature(int feature) {
   const Json row = ConfigData::getFeatureInfo(feature);

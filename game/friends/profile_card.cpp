@@ -42,7 +42,7 @@ class ProfileCard : public Dialog {
     ui["btn_mail"].onTap([this] {
       if (!player) return;
       openDialog("personal_mail", player.row);
-      if (DialogManager.isShow("personal_mail")) close();  // else it has said why not
+      close();
     });
     ui["img_designation"].onTap(
         [this] { InfoTip::showTip_RTE(runs("击杀敌军{1}个", {Colors::GREEN}, {player.row["hit_fly_number_need"].whole()}), ui["img_designation"]); });

@@ -21,7 +21,7 @@ constexpr Ranking kRankings[] = {{"全服排行", "getServerRankByPage"},
                                  {"{1}排行", "getStateRankByPage"},
                                  {"竞技场排行", "getPersonalArenaRank"}};
 
-std::string powerText(const Json& row) { return countText(Profile{row}.power()); }
+std::string powerText(const Json& row) { return numberFormat(Profile{row}.power(), Short::SixDigits); }
 
 class Rank : public Dialog {
  public:

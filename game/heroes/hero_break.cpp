@@ -87,7 +87,6 @@ class HeroBreak : public Dialog {
     const int64_t full = rule["max_flag"].whole() > 0 ? rule["max_flag"].whole() : kFull, held = getItemNum(kOrders);
     const int64_t percent = rounded(percentOf(value, full));
     const Chance chance = chanceAt(percent, rule);
-    const Color cost = held < rule["next_need_flag"].whole() ? DarkWindowTxtColor::RED : DarkWindowTxtColor::GREEN;
     ui["bar_value"].percent(static_cast<double>(percent));
     ui["lbl_value"].text(fmt::format("{}/{}", value, full));
     ui["lbl_orders"].text(tr("我的将令:{1}", {numberFormat(held)}));
@@ -96,16 +95,16 @@ class HeroBreak : public Dialog {
                {DarkWindowTxtColor::GREEN, kInk, chance.color, kInk, DarkWindowTxtColorByQua[next]}, {tr(chance.text), QUA_CLR_STR(next)}, kText),
           kCentred);
     write(ui["pnl_cost"],
-          placed("突破消耗：{1}|x{2}|/{3}〔icon, cost, held〕", {kInk, cost, kInk},
+          placed("突破消耗：{1}|x{2}|/{3}〔icon, cost, held〕", {kInk, DarkWindowTxtColor::GREEN, kInk},
                  {{RIE("ui_hp/icon/icon_0149.png", 0.8f)},
-                  {RTE(numberFormat(rule["next_need_flag"].whole()), kText, cost)},
+                  {RTE(numberFormat(rule["next_need_flag"].whole()), kText, DarkWindowTxtColor::GREEN)},
                   {RTE(numberFormat(held), kText, kInk)}},
                  kText),
           kCentred);
   }
 
   void attempt() {
-    if (getItemNum(kOrders) < rule["next_need_flag"].whole()) return tell(Tell::Toast, runs("报告主公，将令不足，寻访武将可得将令"));
+    if (getItemNum(kOrders) < rule["next_need_flag"].whole()) return tell(Tell::Toast, runs("报告主公,将令数量不足"));
     const auto keep = [](const Reply& reply) {
       if (!broke(reply)) return;
       HeroOperate::replaceOneHero(reply.el(4));

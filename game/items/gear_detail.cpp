@@ -44,9 +44,9 @@ Runs breakUpQuestion(const Gear& gear) {
   const Json row = ConfigData::row("equip", gear.make());
   std::string gains = row["sell_item"].text();
   if (const std::string more = row["sell_wash"].text(); isTreasured(gear) && !more.empty()) gains += "," + more;
-  return placed(
-      isTreasured(gear) ? "装备分解获得{1}{2}，装备将会消失，带秘技的装备非常贵重，您确定要分解吗？" : "装备分解获得{1}{2}，装备将会消失，是否确认？",
-      {}, {getItemRTElist(gains, kQuestion), blueprintBack(row["model_back"].text())}, kQuestion);
+  return placed(isTreasured(gear) ? "装备分解获得 {1} {2}，装备将会消失，带秘技的装备非常贵重，您确定要分解吗？"
+                                  : "装备分解获得 {1} {2}，装备将会消失，是否确认？",
+                {}, {getItemRTElist(gains, kQuestion), blueprintBack(row["model_back"].text())}, kQuestion);
 }
 
 Request breakUp(const Gear& gear, const std::string& password) {

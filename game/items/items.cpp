@@ -233,18 +233,14 @@ Runs costRuns(const Items& cost, CostLook look) {
 }
 
 Runs getItemRTElist(std::string_view items, float size) {
-  Runs named;
+  Runs all;
   for (const std::string& entry : fields(items, ',')) {
     const auto [item, least, most] = numbers<3>(entry, '|');
     const Json row = ConfigData::find("item", item);
     const std::string count = least < most ? fmt::format("({}-{})", least, most) : std::to_string(least);
-    if (row) named.push_back(RTE(amountText(row["name"].text(), count), size, LightWindowTxtColorByQua[row["qua"].whole()]));
-  }
-  Runs all;
-  for (const Run& one : named) {
-    const bool isLast = &one == &named.back() && !tr("〔last〕").empty();
-    if (!all.empty()) all.push_back(RTE(tr(isLast ? "〔last〕" : "、"), size, LightWindowTxtColor::CUSTOM));
-    all.push_back(one);
+    if (!row) continue;
+    if (!all.empty()) all.push_back(RTE(tr("  〔between gains〕"), size, LightWindowTxtColor::CUSTOM));
+    all.push_back(RTE(amountText(row["name"].text(), count), size, LightWindowTxtColorByQua[row["qua"].whole()]));
   }
   return all;
 }

@@ -44,6 +44,7 @@ class GetNewToys : public Dialog {
 
   void write(const Item& item, const Items& bought) {
     const ItemView view = getItemInfo(item);
+    ui["text_bg"].show(bought.empty());
     ui["text_bg2"].show(!bought.empty());
     if (bought.empty()) {
       ::write(ui["text_bg"], runs("您获得了 |{1}", {Colors::GREEN, QUA_CLR[view.quality]}, {view.name}, 22), kCentred);
@@ -52,7 +53,6 @@ class GetNewToys : public Dialog {
     const ItemView first = getItemInfo(bought.front());
     ::write(ui["text_bg2"], runs("得到 |{1}*{2}|获赠： ", {Colors::GREEN, QUA_CLR[view.quality], Colors::GREEN}, {first.name, first.count}, 22),
             kCentred);
-    ::write(ui["text_bg"], {RTE(amountText(view.name, item.count), 22, QUA_CLR[view.quality])}, kCentred);
   }
 
   void leave() {

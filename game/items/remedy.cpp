@@ -94,15 +94,13 @@ bool isSupplied(int item) {
 }
 
 void remedy(const Item& missing, const Source& source) {
-  constexpr int kSoldiers = 300, kFirstBlueprint = 2001, kLastBlueprint = 2036;
+  constexpr int kSoldiers = 300;
   if (missing.id == GOLD) return remedyGold(source);
   if (missing.id == PRESTIGE) return remedyPrestige();
   if (missing.id == STAMINA) return PlayerInfo::buyTili(my->session);
   if (missing.id >= SILVER && missing.id <= IRON) return remedyResource(missing.id, source);
   if (missing.id > kSoldiers && missing.id <= kSoldiers + SoldierType::RIDER) return remedySoldiers(missing.id - kSoldiers, source);
   const std::string name = ConfigData::getItemName(missing.id);
-  if (missing.id >= kFirstBlueprint && missing.id <= kLastBlueprint)
-    return tell(Tell::Window, runs("材料不足：{1}x{2}\n图纸可从流寇、城池与副本中获得。", {}, {name, missing.count}));
   if (!isSupplied(missing.id)) return tell(Tell::Window, runs("材料不足：{1}x{2}", {}, {name, missing.count}));
   yesno(my->session, {.text = runs("所需{1}不足，是否前往获取？", {}, {name}), .yes = "获取"},
         [item = missing.id, source] { openGetResource(item, source); });

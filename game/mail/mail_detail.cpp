@@ -26,9 +26,11 @@ const char* detailOf(int type) {
 
 MailDetail::MailDetail() {
   ui["btn_close"].onTap([this] { close(); });
-  ui["btn_left"].onTap([this] { MailOperate::lockMail(shown, mail, !mail.isLocked()); });
+  ui["btn_left"].onTap([this] {
+    if (!share) MailOperate::lockMail(shown, mail, !mail.isLocked());
+  });
   ui["btn_right"].onTap([this] {
-    if (!mail.isLocked()) MailOperate::deleteMail(shown, mail, [this] { close(); });
+    if (!share && !mail.isLocked()) MailOperate::deleteMail(shown, mail, [this] { close(); });
   });
 }
 
@@ -46,8 +48,7 @@ void MailDetail::open(const Args& given) {
 }
 
 void MailDetail::refresh() {
-  const bool fixed = mail.isLocked();
-  for (const char* const button : {"btn_left", "btn_right"}) ui[button].show(!share);    // another's mail is not his to keep
+  const bool fixed = share || mail.isLocked();
   ui["btn_left"].picture(fixed ? "ui_hp/button/btn_0165.png" : "ui_hp/button/btn_0164.png");
   ui["btn_left"]["lbl_btn"].text(tr(fixed ? "解锁" : "加锁"));
   ui["btn_right"].picture(fixed ? "ui_hp/button/btn_0166.png" : "ui_hp/button/btn_0163.png");

@@ -34,7 +34,6 @@ namespace {
 constexpr Color kInk = LightWindowTxtColor::CUSTOM, kValue = LightWindowTxtColor::GREEN;
 constexpr Color kAway{163, 74, 8};                         // an orange that parchment bears
 constexpr float kLetters = 25;
-constexpr const char* kTooYoung = "武将等级{1}级才能采集{2}级采集点";
 
 std::vector<int> gatherers() {                             // all who may be sent, those of the treasury first
   std::vector<int> all = HeroOperate::ids(Duty::Resource);
@@ -136,7 +135,6 @@ class Gather : public Dialog {
   }
   Runs harvestLine(int quality) const {
     if (!quality) return line("预计收获:|--", {});
-    if (isTooYoung()) return runs(kTooYoung, {LightWindowTxtColor::RED}, {rates.level, land.level()}, kLetters);
     const int64_t harvest = Gathering::harvest(rates, detail, quality);
     const int item = Gathering::item(land);
     const int64_t more = rounded(std::floor(static_cast<double>(harvest) * bonus()));
@@ -144,7 +142,6 @@ class Gather : public Dialog {
     if (item == GOLD || more <= 0) return line("预计收获:|{1}x{2}", {name, countText(harvest)});
     return line("预计收获:|{1}x{2}(+{3}额外收获)", {name, countText(harvest), countText(more)});
   }
-  bool isTooYoung() const { return HeroOperate::getHeroByHid(hero).level() < rates.level; }
   double bonus() const {
     constexpr double kRule = 0.1, kWhole = 10000;          // who rules there gathers more, all others less
     if (detail["buff"]) return detail["buff"].real() / kWhole;
@@ -224,7 +221,8 @@ class Gather : public Dialog {
   }
   void sendHim() {
     if (!hero) return tell(Tell::Window, runs(whyNobody()));
-    if (isTooYoung()) return tell(Tell::Window, runs(kTooYoung, {}, {rates.level, land.level()}));
+    if (HeroOperate::getHeroByHid(hero).level() < rates.level)
+      return tell(Tell::Window, runs("武将等级{1}级才能采集{2}级采集点", {}, {rates.level, land.level()}));
     if (!checkRes({{FOOD, food()}}, source())) return;
     Request command("doAtkCastle", land.castleId(), std::to_string(hero));
     eatsFood(command);

@@ -31,7 +31,6 @@ class ChangeNameFree : public Dialog {
   void open(const Args& given) override {
     then = given.call(1);
     show(User::profile().head());
-    if (ui["btn_random"].shown()) offer();                 // all who are new are called alike until then
     Actions::dialogAction(shown, ui, DIALOG_ACTION::FADE, 0.5);
   }
   void show(int drawn) {
@@ -40,9 +39,6 @@ class ChangeNameFree : public Dialog {
   }
   void draw() {
     show(roll(0, kHeads - 1));
-    offer();
-  }
-  void offer() {
     ask(shown, Request("getRandNameByNewUser").wait(Wait::Box).tell(Tell::Silent), [this](const Reply& reply) {
       ui["edit_name"].text(reply.el(2).text());
       isOffered = true;

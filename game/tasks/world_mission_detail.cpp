@@ -7,7 +7,6 @@
 #include "game/items/item_flights.h"
 #include "game/net/pushes.h"
 #include "game/player/lord.h"
-#include "game/tasks/routes.h"
 #include "game/tasks/task_bar.h"
 #include "game/tasks/world_mission.h"
 #include "game/ui/managers.h"
@@ -60,10 +59,7 @@ class WorldMissionDetail : public Dialog {
     ui["btn_close"].onTap([this] { close(); });
     ui["btn_go"].onTap([this] {
       close();
-      if (liesInTheRing(mission) && !livesInTheRing())
-        moveToTheRing();
-      else
-        leadTo(mission);
+      if (liesInTheRing(mission) && !livesInTheRing()) moveToTheRing();
     });
     ui["btn_get"].onTap([this] {
       claim(shown, mission, [this] {

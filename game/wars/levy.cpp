@@ -87,12 +87,10 @@ class Levy : public Dialog {
       fetchMarches();
       ask(session(), Towns::question(castle).quiet());
     };
-    ask(shown, Request(command, land.castleId()).once().store(gained(2, Show::Fly)).store(spent(3)).store(left),
-        [this, isSpecial](const Reply& reply) {
-          const char* const words = isSpecial ? "成功收取特殊产出！\n获得{1}，已放入背包。" : "成功收取本国物资！\n获得{1}，已放入背包。";
-          tell(Tell::Toast, runs(words, {}, {getRewardStrByArr(getRewardTable(reply.el(2)))}));
-          close();
-        });
+    ask(shown, Request(command, land.castleId()).once().store(gained(2, Show::Fly)).store(spent(3)).store(left), [this, isSpecial](const Reply&) {
+      tell(Tell::Toast, isSpecial ? runs("成功收取特殊产出！\n请前往背包查看。") : runs("成功收取本国物资！\n请前往背包查看。"));
+      close();
+    });
   }
 
   Land land{};

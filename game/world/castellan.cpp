@@ -16,14 +16,14 @@ namespace {
 
 constexpr float kSize = 26;
 
-std::string inWords(const Items& cost) {                   // " 木材11k、铁矿5"
+std::string inWords(const Items& cost) {                   // " 木材11k 铁矿5"
   constexpr int64_t kThousand = 1000, kLong = 10 * kThousand;
   std::vector<std::string> words;
   for (const Item& item : cost) {
     const std::string count = item.count < kLong ? std::to_string(item.count) : fmt::format("{}k", (item.count + kThousand - 1) / kThousand);
     words.push_back(tr("{1}{2}", {getItemInfo(item).name, count}));
   }
-  return " " + listText(words);
+  return " " + listText(words, " 〔between costs〕");
 }
 
 Runs priceRuns(const Items& cost) {

@@ -232,7 +232,7 @@ void World::jump(Spot spot, Fn then, Opens opens) {
   if (made()) made()->jump(spot, std::move(then), opens);
 }
 void World::visit(Spot spot, Fn then, Opens opens) {
-  if (!MainBtnBar::checkFuncOpen("world")) return tell(Tell::Toast, runs("暂未开启"));     // a link in the chat may be early
+  if (!MainBtnBar::checkFuncOpen("world")) return;         // a link in the chat may be early
   DialogManager.closeAllDialog();
   GameUI::fadeTo(kName, [spot, then = std::move(then), opens] { jump(spot, then, opens); });
 }

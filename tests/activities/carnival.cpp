@@ -1,7 +1,9 @@
 // Seven days of tasks.
 #include "game/config/ids.h"
+#include "game/core/rows.h"
 #include "game/items/items.h"
 #include "game/shell/game_ui.h"
+#include "game/tasks/guide_types.h"
 #include "tests/stage.h"
 
 namespace {
@@ -52,6 +54,27 @@ TEST_F(CarnivalTest, RewardsWhatIsDoneAndLeadsToTheRest) {
   pass(3);
   EXPECT_FALSE(isShow("ActivityList"));
   EXPECT_EQ(GameUI::getCurUIName(), "MapModNext");         // where the bandits are
+}
+
+TEST_F(CarnivalTest, LeavesBeforeItLeads) {               // the packs are a page of the same list
+  server.change([](Json& reply) {
+    Json tasks = reply.el(5);
+    for (Json task : reply.el(5)) {
+      if (!task["link_info"]) return;
+      task.set("link_info", PANEL_GUIDE_TYPE::PANEL_ACT1003);
+      rows::put(tasks, "tid", task);
+    }
+    if (tasks.size() > 0) reply = Json::array({1, reply.el(2), reply.el(3), reply.el(4), tasks});
+  });
+  DialogManager.closeAllDialog();
+  showDialog("ActivityList", 402);
+  pass(0.5);
+  tap("btn_day_2");
+  tap("btn_page_2");
+  tap(cell("list_reward", 2)["btn_get"]);
+  pass(0.5);
+  EXPECT_TRUE(isShow("ActivityList") && ActivityManager.isShow("Activity1004"));
+  server.change({});
 }
 
 TEST_F(CarnivalTest, ShowsNothingOfAnotherOne) {

@@ -43,9 +43,10 @@ TEST_F(Plans, ARefusedPurchaseSaysWhy) {
   struct Case {
     int vip;
     int64_t gold;
-    const char *says, *answer;
+    const char* says;
+    bool leadsToGold;
   };
-  constexpr Case kCases[] = {{3, 5000, "VIP等级不到4级", "btn_no"}, {4, 999, "元宝不足", "btn_no"}, {4, 5000, "活动已关闭", "btn1"}};
+  constexpr Case kCases[] = {{3, 5000, "VIP等级不到4级", true}, {4, 999, "元宝不足", true}, {4, 5000, "活动已关闭", false}};
   answer("startAct115Task", refuse("活动已关闭"));
   for (const Case& each : kCases) {
     SCOPED_TRACE(each.says);
@@ -54,11 +55,12 @@ TEST_F(Plans, ARefusedPurchaseSaysWhy) {
     enter(115);
     tap("btn_buy");
     pass(0.3);
-    if (each.vip >= 4 && each.gold >= 1000) tap("btn_yes"), pass(0.3);     // only then he is asked for the price
-    EXPECT_TRUE(says(each.says));
-    tap(each.answer);                                      // he may also say no
+    tap("btn_yes");                                        // only the server knows whether he may
     pass(0.3);
-    EXPECT_FALSE(says(each.says));
+    EXPECT_TRUE(says(each.says));
+    tap("btn1");
+    pass(0.3);
+    EXPECT_EQ(isShow("VIP"), each.leadsToGold);
     DialogManager.closeAllDialog();
   }
 }

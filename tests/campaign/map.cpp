@@ -1,8 +1,10 @@
 // The chapters of the campaign from the city on: fights, heroes who join, harvests and sweeps, played against the local game.
 #include "game/battle/log.h"
+#include "game/campaign/progress.h"
 #include "game/campaign/rules.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/core/session.h"
 #include "game/items/items.h"
 #include "game/player/hero_operate.h"
 #include "game/player/stamina.h"
@@ -22,6 +24,10 @@ class Campaign : public Stage {
   }
   Widget tile(int place) const { return part(fmt::format("tile_{}", place)); }
   std::string caption(int place) const { return tile(place)["lbl_des"].text(); }
+  bool isLit(int place) const {
+    const NodePtr light = tile(place)["btn_map"].node()->child(ButtonEffect::CIRCLE);
+    return light && light->visible();
+  }
   void press(int place) {
     tap(tile(place)["btn_map"]);
     pass(0.5);
@@ -91,9 +97,16 @@ TEST_F(Campaign, AVictoryOpensTheNextChapter) {
   look(40);
   EXPECT_TRUE(says("第7章节尚未开启"));
   EXPECT_EQ(text("lbl_chapter"), "第2章 白水渡");
-  EXPECT_TRUE(tile(1)["btn_map"].node()->child(ButtonEffect::CIRCLE)) << "the way there begins with the next one";
+  EXPECT_TRUE(isLit(1)) << "the way there begins with the next one";
   press(2);
   EXPECT_FALSE(isShow("PveAtkCfg")) << "one after the other";
+
+  asPlayer([](server::Player& player) { player.set("getPlayerInfo", "mission", Json::map({{"umid", 21}})); });
+  campaign::fetchAgain(session(), [] {});
+  pass(0.3);
+  look(60020);                                             // one on the side
+  EXPECT_EQ(caption(7), "夺粮草");
+  EXPECT_TRUE(isLit(7));
 }
 
 TEST_F(Campaign, NobodyIsLeftOutForWantOfSoldiers) {

@@ -172,7 +172,6 @@ TEST_F(GainsTest, WhatIsMissingHasItsRemedy) {
   } kCases[] = {{{IRON, 50}, "镔铁不足，是否通过下面途径前往获取？", "btn1"},
                 {{1002, 3}, "是否前往获取？", "btn_yes"},
                 {{11001, 2}, "材料不足：", "btn1"},
-                {{2004, 1}, "图纸可从流寇", "btn1"},
                 {{302, 10}, "兵营中可以招募士兵", "btn1"}};
   for (const auto& row : kCases) {
     remedy(row.missing);

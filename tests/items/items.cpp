@@ -90,7 +90,7 @@ TEST_F(ItemsTest, RewardTextsKeepWhatIsKnown) {
   EXPECT_EQ(getRewardTable("999999|0").size(), 1u);
   EXPECT_EQ(getRewardStrByArr(getRewardTable(Json::parse(R"([{"itemid": 12, "count": {"h_id": 2000001, "exp": 300}}, {"itemid": 1, "count": 0}])"))),
             "林破云经验*300 银币*0");
-  EXPECT_EQ(plain(getItemRTElist("1|5|10,19|2,555555|3,2|10|10,", 25)), "银币x(5-10)、洗炼次数x2、木材x10");
+  EXPECT_EQ(plain(getItemRTElist("1|5|10,19|2,555555|3,2|10|10,", 25)), "银币x(5-10)  洗炼次数x2  木材x10");
 }
 
 TEST_F(ItemsTest, CostsTellWhatIsShort) {

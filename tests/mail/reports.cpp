@@ -58,7 +58,8 @@ TEST_F(ReportTest, ReportsOfOthersAreOnlyRead) {
   pass(0.3);
   EXPECT_EQ(sent("getSharedBattleReportDetail2"), Json::array({kLost, 0}));
   EXPECT_FALSE(part("btn_share"));
-  for (const char* button : {"btn_left", "btn_right"}) EXPECT_FALSE(part(button).shown()) << button;   // to lock and delete it
+  for (const char* button : {"btn_left", "btn_right"}) tap(button), pass(0.2);
+  EXPECT_EQ(times("lockMail") + times("delMail"), 0);
   tap("btn_close");
   EXPECT_FALSE(isShow("Mail"));
 }

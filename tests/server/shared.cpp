@@ -173,14 +173,18 @@ TEST_F(SharedTest, TheCastleOfAnotherAccountIsScoutedAndRobbed) {
   EXPECT_EQ(silver(), before + lost);
 }
 
-TEST_F(SharedTest, TwoLordsNeverSettleOnOneField) {
+TEST_F(SharedTest, TwoLordsShareNoFieldAndNoName) {
   std::set<int64_t> homes;
+  std::set<std::string> names;
   for (const char* const name : {"rich", "war", "一位新主公", "又一位新主公"}) {
     logIn(name);
     ask("createUinfo", 0, 0, 1);
-    homes.insert(ask("getPlayerInfo").el(2)["castle_id"].whole());
+    const Json lord = ask("getPlayerInfo").el(2);
+    homes.insert(lord["castle_id"].whole());
+    names.insert(lord["uname"].text());
   }
   EXPECT_EQ(homes.size(), 4u);
+  EXPECT_EQ(names.size(), 4u);
 }
 
 TEST_F(SharedTest, AlliesKeepWatchInTheCastleOfAnotherAccountUntilTheyAreSentHome) {

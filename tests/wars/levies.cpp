@@ -103,7 +103,7 @@ TEST_F(Levies, RareSharesCostNothing) {
   const int64_t prestige = getItemNum(PRESTIGE);
   tap("btn_get");
   pass(0.5);
-  EXPECT_TRUE(says("成功收取特殊产出！\n获得") && !says("获得，")) << "and what it was";
+  EXPECT_TRUE(says("成功收取特殊产出！\n请前往背包查看。"));
   EXPECT_EQ(getItemNum(PRESTIGE), prestige);
 }
 

@@ -92,6 +92,7 @@ Json recruit(Player& player, const Camp& camp, int64_t troop, int64_t minutes) {
   const double rate = std::round(hiringRate(player, troop) * kWhole) / kWhole, speed = level["barr_speed"].real() * (1 + rate) * (isMilitia ? 2 : 1);
   const int64_t count = std::min(std::llround(static_cast<double>(minutes) * speed), static_cast<long long>(roomForSoldiers(player, troop)));
   if (count <= 0) return refuse("当前兵力已满");
+  minutes = std::min(minutes, static_cast<int64_t>(std::ceil(static_cast<double>(count) / speed)));      // fewer are ready sooner
   const int64_t each = ConfigData::find("soldier_tier", troop, techValue(player, kTiers[troop]))["cost_food"].whole();
   const double foodForOne = static_cast<double>(std::max<int64_t>(0, each - techValue(player, kCheaper)) * foodRate(player, troop)) / kWhole;
   const int64_t food = std::llround(static_cast<double>(count) * foodForOne), silver = isMilitia ? (count * each * 4 + 4) / 5 : 0;

@@ -11,21 +11,8 @@
 namespace server {
 namespace {
 
-bool isFree(const Player& player, const std::string& name) {
-  return std::ranges::none_of(others(player), [&](const Json& other) { return isCalled(other["uname"].text(), name); });
-}
-std::string inventedName(const Player& player) {             // that nobody has
-  constexpr const char *kFirst[] = {"云", "青", "长", "听", "问", "临", "南", "归", "照", "怀", "逐", "望"},
-                       *kSecond[] = {"中鹤", "山客", "风渡", "雨楼", "剑生", "江月", "舟子", "川行", "野火", "松涛", "北辰", "秋声"};
-  constexpr int kTries = 20;
-  std::string name;
-  for (int tries = 0; tries == 0 || (tries < kTries && !isFree(player, name)); ++tries)
-    name = joined(kFirst[roll(0, std::ssize(kFirst) - 1)], kSecond[roll(0, std::ssize(kSecond) - 1)]);
-  return name;
-}
-
 Json whyNotCalled(const Player& player, const std::string& name) {
-  return !isName(name) ? refuse("请先输入新的名字") : !isFree(player, name) ? refuse("该名字已被使用") : Json();
+  return !isName(name) ? refuse("请先输入新的名字") : !isFreeName(player, name) ? refuse("该名字已被使用") : Json();
 }
 void callHim(Player& player, const std::string& name) {
   player.set("getPlayerInfo", "uname", written(name));
