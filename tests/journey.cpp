@@ -188,6 +188,7 @@ TEST_F(Journey, LedByHisTasks) {
   follow({"btn_in", "tech_list_item2/btn", "btn_research"}, "研究步兵操典");
   pass(400);
   play({"btn_close", "building_11"}, "");
+  follow({"building_17", "btn_upgrade", "btn_free"}, "建造商店");
   follow({}, "攻克黄风岭·险关");
   win(5);
   follow({"hero_1", "btn_level", "btn_more10", "btn_use"}, "将叶小刀升至9级");
