@@ -195,7 +195,7 @@ void fonts::define(std::string_view name, std::string_view family, bool bold) { 
 
 const Letter& letterOf(FontId id, char32_t sign) {
   Library& all = library();
-  Font& font = all.fonts[id < all.fonts.size() ? id : Sans];
+  Font& font = all.fonts[id < all.fonts.size() ? id : FontId(Sans)];
   auto& page = font.letters[std::min<char32_t>(sign, 0x10ffff) >> 8];
   if (!page) page = std::make_unique<std::array<Letter, 256>>();
   Letter& letter = (*page)[sign & 0xff];
