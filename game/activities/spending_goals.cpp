@@ -22,7 +22,7 @@ constexpr struct Way {
 } kWays[] = {{1, "HeroVisit", kVisits},
              {2, "HeroVisit", kVisits},
              {3, "PalaceCourtyard", built(MARKET)},
-             {4, "BookStore", {.level = 120, .building = COUNSELLOR, .buildingLevel = 4, .text = "兵书阁尚未开放"}},
+             {4, "BookStore", built(COUNSELLOR, 4)},
              {5, "ModWash", built(WASH)},
              {Recruits, "SoldierEmploy", built(BARRACKS_ARCHER)},
              {Packs, "Shop", built(SHOP)},
