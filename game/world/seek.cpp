@@ -16,22 +16,11 @@ constexpr int kReach = 10;                                 // fields to each sid
 
 Spot home() { return Spot::of(Uinfo::getCastleId()); }
 
-void show(int64_t castleId) {
-  World::visit(Spot::of(castleId), [id = castleId] {
-    constexpr double kPointing = 20;
-    constexpr float kAbove = 50;
-    const Widget look = overlays::find("look", id);
-    if (!look) return;
-    showGuideHand(look, Hand::Down, true, Point{look.size().width / 2, look.size().height / 2 + kAbove});
-    removeGuideHand(look, kPointing);
-  });
-}
-
 bool showBest(std::vector<Land> lands) {
   const auto rank = [](const Land& land) { return std::pair(land.ownLevel(), std::hypot(land.spot().x - home().x, land.spot().y - home().y)); };
   const auto best = std::ranges::min_element(lands, {}, rank);
   if (best == lands.end()) return false;
-  show(best->castleId().whole());
+  seekCastle(best->castleId().whole());
   return true;
 }
 
@@ -56,7 +45,16 @@ void seekFrom(Spot middle, const std::function<bool(const Land&)>& isWanted) {
 
 void seekLand(std::function<bool(const Land&)> isWanted) { seekFrom(home(), isWanted); }
 
-void seekCastle(int64_t castleId) { show(castleId); }
+void seekCastle(int64_t castleId) {
+  World::visit(Spot::of(castleId), [castleId] {
+    constexpr double kPointing = 20;
+    constexpr float kAbove = 50;
+    const Widget look = overlays::find("look", castleId);
+    if (!look) return;
+    showGuideHand(look, Hand::Down, true, Point{look.size().width / 2, look.size().height / 2 + kAbove});
+    removeGuideHand(look, kPointing);
+  });
+}
 
 void seekTown(int level) {
   ask(session(), townsOf(home().area()), [level](const Reply& reply) {
