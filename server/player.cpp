@@ -47,7 +47,10 @@ void Player::renew() {
   world = withChanges(sample, changes);
 }
 Json Player::kept() {
-  if (!(world == keptWorld)) keptWorld = world, keptChanges = changesOf(world, sample);
+  if (!(world == keptWorld)) {
+    keptWorld = world;
+    keptChanges = changesOf(world, sample);
+  }
   return Json::map({{"firstDay", firstDay}, {"changes", keptChanges}});
 }
 int64_t Player::now() const { return moment ? moment : everybody->moment ? everybody->moment : gameTime(); }

@@ -227,7 +227,9 @@ void TextLayout::breakLines(const Options& options) {
       for (int moved = word; moved < i; ++moved) put(moved);
     }
     put(i);
-    if (feed) keepCompany(i + 1), close(i + 1);
+    if (!feed) continue;
+    keepCompany(i + 1);
+    close(i + 1);
   }
   if (options.width > 0 && width > options.width + kEnough) trim(count());
   keepCompany(count());

@@ -50,7 +50,10 @@ Runs inTwoPhrases(Runs text) {
         Runs first(text.begin(), text.begin() + static_cast<ptrdiff_t>(i) + 1);
         first.back().text.resize(at + mark.size());
         const float width = textSize(first, 0).width, longer = std::max(width, whole - width);
-        if (longer < best) best = longer, run = i, end = at + mark.size();
+        if (longer >= best) continue;
+        best = longer;
+        run = i;
+        end = at + mark.size();
       }
     }
   }

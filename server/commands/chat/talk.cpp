@@ -48,7 +48,10 @@ void speak(Player& player, int64_t channel, const char* occasion, int64_t since)
     for (const Json& line : voices[voice][occasion]) {
       const int64_t last = spoken[line.text()].whole();
       if (last > since) continue;
-      if (last < since) oldest.clear(), since = last;
+      if (last < since) {
+        oldest.clear();
+        since = last;
+      }
       oldest.emplace_back(voice, line.text());
     }
   if (oldest.empty()) return;
