@@ -87,7 +87,9 @@ class StateDevelop : public Dialog {
     ui["pb_exp"].percent(percentOf(exp, most));
     ui["lbl_exp"].text(fmt::format("{}/{}", countText(exp), countText(most)));
     write(ui["pnl_state_lv"],
-          runs("国家等级 Lv.{1} |{2}|/{3}", {kPale, DarkWindowTxtColor::GREEN, DarkWindowTxtColor::GOLD}, {level, exp, most}, kLetters), kCentred);
+          runs("国家等级 Lv.{1} |{2}|/{3}", {kPale, DarkWindowTxtColor::GREEN, DarkWindowTxtColor::GOLD}, {level, countText(exp), countText(most)},
+               kLetters),
+          kCentred);
     const NextBuilding next = nextBuilding();
     write(ui["pnl_info"], costText(next) + gainText(next) + tokenText(next), {.lineSpace = 6});
   }
