@@ -111,7 +111,7 @@ TEST_F(Wheels, ADayHasItsTurns) {
   const int64_t caskets = getItemNum(16002);
   enter(194);
   EXPECT_EQ(text("lbl_count"), "3/3");
-  tap("btn_run");
+  tap("img_arrow");                                        // its middle looks like a button
   pass(0.2);
   EXPECT_EQ(getItemNum(16002), caskets + 1);
   EXPECT_FALSE(Activity{Uinfo::getActivityInfo(194)}.calls());
