@@ -47,7 +47,9 @@ class Accounts {
   void load(const Json& names, const Json& players);
   Role& role(int64_t uid);
   std::vector<Player*> comers();                           // all who have ever been here
-  std::vector<Role*> rolesOf(const std::string& name);     // a name that nobody has used gets a new one
+  const std::vector<int64_t>& rolesOf(const std::string& name);   // a name that nobody has used gets a new one
+  bool hasCome(int64_t uid) const;                         // who only typed a name has a number, and nothing is made or kept of his role
+  int stateOfRole(int64_t uid);
   bool isHis(const Visit&) const;                          // by the password
   static Entry entryFor(const Role&, Json roles);
 

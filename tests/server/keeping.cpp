@@ -64,6 +64,18 @@ TEST_F(KeepingTest, PlayersComeBackAsTheyWere) {
   EXPECT_EQ(told, "7@60 ");
 }
 
+TEST_F(KeepingTest, ANameAloneMakesNoLord) {
+  game->login({"anna", "geheim"});
+  EXPECT_TRUE(game->everybody->there().empty());
+  game->save();
+  begin();
+  const int64_t uid = enter("berta", "")->uid;             // perhaps the number that anna had
+  game->save();
+  begin();
+  EXPECT_FALSE(enter("anna", "falsch"));
+  EXPECT_NE(enter("anna", "geheim")->uid, uid);
+}
+
 TEST_F(KeepingTest, TheirTimeGoesOnWhenTheClockOfTheDeviceIsSetBack) {
   told.clear();
   home.at(*enter("anna", ""), gameTime() + 1200, 8);
