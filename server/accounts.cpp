@@ -101,6 +101,7 @@ Accounts::Role& Accounts::role(int64_t uid) {
   if (one.player) return one;
   one.player = std::make_shared<Player>(uid, one.kind, one.kept);
   if (!one.name.empty() && !one.kept) one.player->set("getPlayerInfo", "uname", one.name);
+  if (one.merge) one.player->world.set("merged", one.merge);      // so he may choose his state anew
   one.player->everybody = everybody.get();
   followDays(*one.player);
   settleApart(*one.player);

@@ -100,7 +100,8 @@ TEST_F(LocalGameTest, LetsEveryAccountIn) {
   }
   logIn("somebody");
   EXPECT_EQ(reply(Request("createUinfo", "", 1, 3)), Json::parse("[1, 0, 3]"));
-  EXPECT_EQ(reply(Request("changeUstate", -3)).el(1), Json(0));
+  EXPECT_EQ(reply(Request("createUinfo", "", 1, 2)).el(1), Json(0)) << "he has chosen";
+  EXPECT_EQ(reply(Request("changeUstate", 2)).el(1), Json(0));
   const Json record = reply(Request("getPlayerInfo")).el(2);
   EXPECT_EQ(std::pair(record["ustate"], record["ulevel"]), std::pair(Json(3), Json(1)));
 }
