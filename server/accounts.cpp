@@ -79,7 +79,7 @@ void Accounts::load(const Json& names, const Json& players) {
   }
 }
 
-void Accounts::save() {
+bool Accounts::save() {
   Json names = Json::map(), players = Json::map();
   for (const auto& [name, one] : accounts) {
     const int64_t uid = one.roles.empty() || !hasCome(one.roles[0]) ? 0 : one.roles[0];    // his number goes to the next who comes
@@ -93,7 +93,7 @@ void Accounts::save() {
     players.set(std::to_string(uid), one.kept);
   }
   constexpr int64_t kNow = 600;                            // each new time is a new file
-  file.write(Json::map({{"time", gameTime() / kNow * kNow}, {"accounts", names}, {"roles", players}, {"everybody", everybody->kept()}}));
+  return file.write(Json::map({{"time", gameTime() / kNow * kNow}, {"accounts", names}, {"roles", players}, {"everybody", everybody->kept()}}));
 }
 
 Accounts::Role& Accounts::role(int64_t uid) {

@@ -28,7 +28,7 @@ class Accounts {
   Entry enter(const std::string& code, int64_t uid, int branch);
   Entry choose(int64_t from, int64_t uid);                 // another role of the same account
   bool workOff();                                          // what is due for those who have been here; whether anything was
-  void save();
+  bool save();                                             // whether it will last
   std::unique_ptr<Player> everybody{};                     // what they all share
 
  private:

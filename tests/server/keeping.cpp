@@ -129,11 +129,11 @@ TEST_F(KeepingTest, AFullDiskMayHaveRoomTheNextTime) {
   setrlimit(RLIMIT_FSIZE, &none);
   anna()->set("getPlayerInfo", "ugold", 2);
   anna()->world.set("diary", std::string(1000, 'a'));
-  game->save();
+  EXPECT_FALSE(game->save());
   setrlimit(RLIMIT_FSIZE, &room);
   std::signal(SIGXFSZ, before);
   const std::string full = folder.get("own/players.json");
-  game->save();
+  EXPECT_TRUE(game->save());
   EXPECT_EQ(gold(), 2);
   folder.put("own/players.json", full);                    // if it had been killed before that
   EXPECT_EQ(gold(), 1);
