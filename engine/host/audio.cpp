@@ -39,6 +39,7 @@ struct Mixer {
 std::unique_ptr<Mixer> mixer;
 std::function<void(std::string_view)> listener;
 SoundId last = 0;
+bool resting = false;
 
 bool ready() {
   if (!mixer) mixer = std::make_unique<Mixer>();
@@ -80,6 +81,7 @@ void Audio::playMusic(std::string_view file, bool loop) {
   const double from = std::max(0.0, mixer->left[path]);    // what was left half-way goes on, softly
   if (!mixer->music || Mix_FadeInMusicPos(mixer->music.get(), loop ? -1 : 1, from > 0 ? 800 : 0, from) != 0)
     Log::info("music {} can't be played: {}", path, Mix_GetError());
+  if (resting) Mix_PauseMusic();
 }
 
 void Audio::stopMusic() {
@@ -95,6 +97,7 @@ SoundId Audio::play(std::string_view file, bool loop) {
     hears(file);
     return ++last;
   }
+  if (resting) return 0;
   Mix_Chunk* chunk = effect(path);
   const int channel = chunk ? Mix_PlayChannel(-1, chunk, loop ? -1 : 0) : -1;
   return channel < 0 ? 0 : mixer->playing[static_cast<size_t>(channel)] = ++last;
@@ -108,6 +111,14 @@ void Audio::stop(SoundId id) {
 
 void Audio::unload(std::string_view file) {
   if (mixer) mixer->effects.erase(path(file));
+}
+
+void Audio::rest(bool on) {
+  if (std::exchange(resting, on) == on || !mixer) return;
+  if (on)
+    Mix_Pause(-1), Mix_PauseMusic();
+  else
+    Mix_Resume(-1), Mix_ResumeMusic();
 }
 
 void Audio::listen(std::function<void(std::string_view)> hears) { listener = std::move(hears); }
