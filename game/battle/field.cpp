@@ -123,8 +123,12 @@ void Battlefield::march(int side, const std::vector<Soldier::Leg>& before) {
   });
 }
 
+void Battlefield::soundOnce(SoundType steps) {             // two armies that set out together sound like one
+  if (std::exchange(marched, director.clock.now()) != director.clock.now()) SoundPlayer::play(steps);
+}
+
 void Battlefield::enters(int side) {
-  SoundPlayer::play(SoundType::BATTLE_RUN);
+  soundOnce(SoundType::BATTLE_RUN);
   addGeneral(side);
   while (armies[side].columns < std::min(director.army(side)->columns.size(), kInSight))
     addColumn(side, kStart - apart(director.fighter(side)) * static_cast<float>(armies[side].columns));
@@ -137,7 +141,7 @@ void Battlefield::enters(int side) {
 }
 
 void Battlefield::movesUp(int side) {
-  SoundPlayer::play(SoundType::BATTLE_WALK);
+  soundOnce(SoundType::BATTLE_WALK);
   const Army& army = *director.army(side);
   if (const size_t column = armies[side].columns; column < army.columns.size())
     addColumn(side, kIdle - apart(director.fighter(side)) * static_cast<float>(column - army.front));

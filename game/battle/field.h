@@ -42,9 +42,11 @@ class Battlefield : public BattleListener {
   AnimationPtr play(const char* effect, Point at, int side, float scale = 1);
   void showNumber(int side, const Hit&);
   void litter(const Soldier&);
+  void soundOnce(SoundType);
 
   Widget ground, field;
   float foot;                                              // of the rows, which stand in the middle of a tall screen
   std::array<Ranks, 2> armies;
   std::deque<std::weak_ptr<Node>> arms;                    // on the ground
+  double marched = -1;                                     // when their steps were last heard
 };
