@@ -38,6 +38,18 @@ TEST_F(Sounds, OverlapAndEndOneByOne) {
   EXPECT_TRUE(lines.empty()) << lines.front();
 }
 
+TEST_F(Sounds, RestAndGoOn) {
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  Audio::playMusic("res/sound/bg_city.mp3"), Audio::play("res/sound/click.mp3", true);
+  Audio::rest(true);
+  EXPECT_TRUE(Mix_PausedMusic() && Mix_Paused(-1) == 1);
+  Audio::playMusic("res/sound/bg_battle.mp3"), Audio::play("res/sound/harvest.mp3");
+  EXPECT_TRUE(Mix_PausedMusic());
+  EXPECT_EQ(Mix_Playing(-1), 1);
+  Audio::rest(false);
+  EXPECT_FALSE(Mix_PausedMusic() || Mix_Paused(-1));
+}
+
 TEST_F(Sounds, AreSilentWithOneLineWhenSomethingIsWrong) {
   const TestFolder folder;
   folder.put("package/sound/torn.wav", "RIFF....WAVE");
