@@ -138,7 +138,7 @@ TEST_F(RatesTest, ArmiesMarchAsFastAsForetold) {
   const auto houses = [](Player& player) {
     keepTown(player, {250, 270}, Json::map({{"state", 1}}));
     Json city = innerCastle(player, {250, 270});
-    city.set("houses", Json::parse(R"({"0": [], "1": [{"pos": 1, "building_type": 11003}]})"));
+    city.set("houses", Json::parse(R"({"0": [], "1": [{"pos": 1, "building_type": 11003, "alter": 11004, "alter_end_ts": 9000000000}]})"));
     keepInnerCastle(player, {250, 270}, city);
   };
   const Source kSources[] = {
@@ -157,7 +157,7 @@ TEST_F(RatesTest, ArmiesMarchAsFastAsForetold) {
        }},
       {"a help", helps(USER_BUFF_TYPE::MARCH_SPEED, 2000)},
       {"a spell", helps(18405, 0)},
-      {"a house near his castle", houses},
+      {"a house near his castle, until it has become another", houses},
   };
   logIn("season");
   enterCity();
