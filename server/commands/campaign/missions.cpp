@@ -207,11 +207,8 @@ Json winners(const Player& player, const Mission& mission) {
 
 Json keptHeroes(const Player& player) {                    // who learns from sweeps: his choice, at first his army
   Json list = Json::array(), all = player.world["heroes"];
-  std::vector<int64_t> learners = numbers(player.world["learners"].text());
-  if (learners.empty())
-    for (const Json& hero : all)
-      if (Hero{hero}.duty() == Duty::Army) learners.push_back(hero["h_id"].whole());
-  for (const int64_t id : learners)
+  const std::vector<int64_t> learners = numbers(player.world["learners"].text());
+  for (const int64_t id : learners.empty() ? idsOn(player, Duty::Army) : learners)
     if (const Json hero = rows::find(all, "h_id", id)) list.add(heroRecord(player, hero));
   return list;
 }

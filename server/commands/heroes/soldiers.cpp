@@ -93,10 +93,7 @@ void fillWhoComesHome(Player& player, const std::vector<int64_t>& ids) {
 }
 
 void fillWhoIsHome(Player& player) {
-  std::vector<int64_t> ids;
-  for (const Json& hero : player.world["heroes"])
-    if (Hero{hero}.duty() == Duty::Army) ids.push_back(hero["h_id"].whole());      // who is away gets none
-  fillWhoComesHome(player, ids);
+  fillWhoComesHome(player, idsOn(player, Duty::Army));     // who is away gets none
 }
 
 int64_t fillGuards(Player& player) {
