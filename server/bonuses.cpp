@@ -178,11 +178,10 @@ int64_t safeInStore(const Player& player, int64_t resource) {
 
 // The militia trains one of the troops, and has room for them together with their own barracks.
 int64_t roomForSoldiers(const Player& player, int64_t troop) {
-  constexpr int kHeld = 20;
   if (troop < SoldierType::FOOT || troop > SoldierType::RIDER) return 0;
   const bool isMilitias = player.world["getAllSoldiers"].el(4).whole() == troop;
   const int64_t all = roomIn(player, kCamps[troop - SoldierType::FOOT]) + (isMilitias ? roomIn(player, kMilitia) : 0);
-  int64_t taken = rows::find(player.data("getAllSoldiers"), "stype", kHeld + troop)["scount"].whole();
+  int64_t taken = held(player, soldierItem(troop));
   for (const Json& job : player.data("getRunningBuilding")) {
     if (job["troop"].whole() != troop) continue;
     taken += job["count"].whole() + job["ready"].whole();

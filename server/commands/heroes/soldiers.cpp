@@ -41,9 +41,8 @@ Json guardInfo(Player& player, const Json&) {
 
 // From the city, as many as it has of his kind.
 bool fillUp(Player& player, Json hero) {
-  constexpr int kSoldiers = 300;                           // as items: and the number of the troop
   const Json known = heroRecord(player, hero);
-  const int64_t item = kSoldiers + known["h_military"].whole(), now = known["h_blood"].whole(), most = known["h_blood_max"].whole();
+  const int64_t item = soldierItem(known["h_military"].whole()), now = known["h_blood"].whole(), most = known["h_blood_max"].whole();
   const int64_t count = std::min(most - now, held(player, item));
   if (count <= 0 || hero["in_attack"].flag() || !pay(player, itemText(item, count))) return false;
   hero.remove("wounded");

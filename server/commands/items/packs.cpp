@@ -39,7 +39,8 @@ std::string contentsOf(int64_t item) {                     // as their texts say
   if (const auto* const alike = std::ranges::find(kAlike, item, &Alike::item); alike != std::end(kAlike)) return alike->gain;
   constexpr int64_t kChests = 16000, kRecruits = 12001, kRecruited[] = {300, 1000};
   if (item > kChests && item <= kChests + 6) return fromChest(item - kChests);
-  if (item == kRecruits || item == kRecruits + 1) return itemText(300 + roll(1, 3), kRecruited[item - kRecruits]);
+  if (item == kRecruits || item == kRecruits + 1)
+    return itemText(soldierItem(roll(SoldierType::FOOT, SoldierType::RIDER)), kRecruited[item - kRecruits]);
   const int64_t resource = item - kResources, box = item - kMaterials, vipBox = item - kVipMaterials;
   if (resource >= 0 && resource < 4 * std::ssize(kAmounts)) return itemText(resource % 4 + SILVER, kAmounts[resource / 4]);
   if (box >= 0 && box < 30 && box % 10 < 2) return materials(box / 10 + 1, box % 10 == 0 ? 4 : 20);

@@ -1,6 +1,7 @@
 // Soldiers whom a player has set aside hunt bandits by themselves: every few minutes they beat some, lose a few of their own and bring home loot.
 #include "server/commands/march/hunt.h"
 
+#include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/world/land.h"
 #include "server/clock.h"
@@ -74,12 +75,12 @@ Json open(Player& player, bool on) {
 }
 
 Json reinforce(Player& player, int64_t troop) {            // as many as there are
-  constexpr int64_t kMost = 30000, kFirst = 300;           // the items that stand for soldiers follow it
+  constexpr int64_t kMost = 30000;
   if (troop < 1 || troop > std::ssize(kCounts)) return refuse("没有这种士兵");
   const char* const count = kCounts[troop - 1];
-  const int64_t now = player.data(kHunt)[count].whole(), more = std::min(kMost - now, held(player, kFirst + troop));
+  const int64_t now = player.data(kHunt)[count].whole(), more = std::min(kMost - now, held(player, soldierItem(troop)));
   if (more <= 0) return refuse("兵力不足");
-  pay(player, itemText(kFirst + troop, more));
+  pay(player, itemText(soldierItem(troop), more));
   player.set(kHunt, count, now + more);
   return player.world[kLacks].flag() && canGo(player) ? open(player, true) : told(player);
 }

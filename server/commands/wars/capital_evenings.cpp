@@ -356,8 +356,7 @@ bool hasBook(const Player& player, int64_t hero) {         // that brings the fi
 
 Json sendSoldiers(Player& player, const Json& entry) {
   return order(player, "gcid", entry, [&](CapitalField&, Json& hero) {
-    constexpr int64_t kSoldiers = 300;                     // as items: and the number of the troop
-    const int64_t troop = hero["troop"]["h_military"].whole(), item = kSoldiers + troop;
+    const int64_t troop = hero["troop"]["h_military"].whole(), item = soldierItem(troop);
     const int64_t count = std::min(hero["troop"]["h_blood_max"].whole(), held(player, item));
     if (hero["blood"].whole() > 0) return refuse("武将仍有兵力");
     if (count == 0) return refuse("主城兵力不足");
