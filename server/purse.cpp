@@ -111,7 +111,9 @@ const Gain gains[] = {{EQUIPMENT, piece(EQUIPMENT)},
 
 }  // namespace
 
-Gain::Gain(int item, Book book) { books()[item] = std::move(book); }
+Gain::Gain(int item, Book book) {
+  if (!books().try_emplace(item, std::move(book)).second) throw std::logic_error(fmt::format("two kinds of rewards are called {}", item));
+}
 
 bool pay(Player& player, std::string_view price) {
   bool enough = true;
