@@ -144,7 +144,7 @@ std::string together(const std::vector<std::string>& rewards) {
         same->second += count;
     });
   std::string text;
-  for (const auto& [item, count] : all) text += fmt::format("{}{}|{}", text.empty() ? "" : ",", item, count);
+  for (const auto& [item, count] : all) addField(text, itemText(item, count));
   return text;
 }
 

@@ -86,7 +86,7 @@ Json finds(Player& player, int64_t times, bool isSweep) {
   int orders = 0;
   for (int64_t time = 0; activityOf(player, kOrders) && time < times; ++time) orders += roll(1, 100) <= kChance ? 1 : 0;
   if (orders) all = fmt::format("11015|{}", orders);
-  if (isSweep && activityOf(player, kBooks)) all += fmt::format("{}7001|{}", all.empty() ? "" : ",", 2 * times);
+  if (isSweep && activityOf(player, kBooks)) addField(all, fmt::format("7001|{}", 2 * times));
   return give(player, all);
 }
 void add(Json& all, const Json& more) {

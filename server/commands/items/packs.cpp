@@ -2,6 +2,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/dice.h"
+#include "game/core/rows.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/purse.h"
 
@@ -13,7 +14,7 @@ std::string materials(int64_t grade, int64_t count) {      // of one colour, as 
   std::map<int64_t, int64_t> drawn;
   for (int64_t i = 0; i < count; ++i) ++drawn[900 + 100 * grade + roll(1, kKinds[grade - 1])];
   std::string all;
-  for (const auto& [material, number] : drawn) all += fmt::format("{}{}|{}", all.empty() ? "" : ",", material, number);
+  for (const auto& [material, number] : drawn) addField(all, itemText(material, number));
   return all;
 }
 
@@ -53,7 +54,7 @@ Json open(Player& player, int64_t item, int64_t count) {
   if (player.profile().level() < ConfigData::find("item_use", item)["lv_limit"].whole()) return refuse("主公等级不足");
   if (!pay(player, itemText(item, count))) return refuse("道具数量不足");
   std::string all;
-  for (int64_t i = 0; i < count; ++i) all += (all.empty() ? "" : ",") + contentsOf(item);
+  for (int64_t i = 0; i < count; ++i) addField(all, contentsOf(item));
   return ok(give(player, all));
 }
 

@@ -69,11 +69,11 @@ void tellBases(Player& all, Json& war, const CapitalField& field) {
   for (const int64_t base : kBases) {
     const Json row = field.baseRecord(base);
     std::string text;
-    for (const Json& value : row) text += (text.empty() ? "" : "|") + value.text();
+    for (const Json& value : row) addField(text, value.text(), '|');
     const std::string name = std::to_string(base);
     if (told[name].text() == text) continue;
     told.set(name, text);
-    news += (news.empty() ? "" : ",") + text;
+    addField(news, text);
   }
   war.set("told", told);
   if (!news.empty()) tellWatchers(all, BasesChange, news);
@@ -220,7 +220,7 @@ std::string pushOf(const Json& hero) {
   for (const char* field :
        {"city", "gcid", "htype", "status", "state", "h_id", "hlv", "blood", "send_count", "kills", "uid", "uname", "end_ts", "seq", "fight_seq"}) {
     const std::string value = std::string_view(field) == "uname" ? hero[field].text() : std::to_string(hero[field].whole());
-    text += (text.empty() ? "" : "|") + value;
+    addField(text, value, '|');
   }
   return text;
 }
