@@ -49,7 +49,7 @@ class Accounts {
   std::vector<Player*> comers();                           // all who have ever been here
   std::vector<Role*> rolesOf(const std::string& name);     // a name that nobody has used gets a new one
   bool isHis(const Visit&) const;                          // by the password
-  static Entry entryFor(const Role&, Json roles);
+  static Entry entryFor(const Role&, Json choice);       // choice: of his roles on that server
 
   std::function<std::string(int branch)> address;
   KeptFile file;
