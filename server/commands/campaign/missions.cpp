@@ -190,8 +190,9 @@ Json recordOf(const Player& player, const Mission& mission, int64_t uid) {      
   return log;
 }
 
+constexpr int64_t kApart = 10000;                          // the number of a record: so many of the mission, and whose it is
 Json winners(const Player& player, const Mission& mission) {
-  constexpr int64_t kMost = 2, kApart = 10000;
+  constexpr int64_t kMost = 2;
   Json all = Json::array(), others = people(player);
   for (int64_t place = others.size(); mission && place > 0 && all.size() < kMost; --place) {          // the weakest who could do it
     const Json other = others.el(place), log = recordOf(player, mission, other["uid"].whole());
@@ -231,8 +232,8 @@ const Command replies[] = {
     {"getMissionChapterPassRecord",
      [](Player& player, const Json& arguments) {
        const int64_t number = arguments.el(1).whole();
-       const Mission mission = Mission::of(static_cast<int>(number / 10000));
-       return mission ? ok(recordOf(player, mission, number % 10000).write()) : refuse("战报已失效");
+       const Mission mission = Mission::of(static_cast<int>(number / kApart));
+       return mission ? ok(recordOf(player, mission, number % kApart).write()) : refuse("战报已失效");
      }},
 };
 
