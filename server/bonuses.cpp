@@ -91,15 +91,6 @@ double workshopRate(const Player& player) {
 
 namespace {
 
-bool hasRead(const Player& player, int64_t hero, int64_t skill) {
-  constexpr int kQuality = 5;
-  const auto teaches = [](const Json& book, int64_t what) { return static_cast<bool>(rows::find(book["extra"], "extra_ability_id", what)); };
-  const Json books = slotsOf(player, hero), rule = ConfigData::find("military_books_ability", skill, kQuality);
-  const int64_t needed = rule["mb_ability_id_need"].whole();
-  if (!hero || !rule) return false;
-  return needed ? teaches(books.el(1), needed) && teaches(books.el(2), skill) : teaches(books.el(1), skill);
-}
-
 double southernSpells(const Player& player, int landType) {
   constexpr int kFast = 18405, kSlow = 18406;
   double factor = 1;

@@ -7,6 +7,7 @@
 #include "game/heroes/marches.h"
 #include "game/items/items.h"
 #include "game/march/path.h"
+#include "game/player/book.h"
 #include "game/player/bonuses.h"
 #include "game/player/lord.h"
 #include "game/player/refetch.h"
@@ -16,6 +17,7 @@
 #include "game/world/land.h"
 #include "game/world/world.h"
 #include "server/bonuses.h"
+#include "server/commands/cabinet/books.h"
 #include "server/commands/state/relief.h"
 #include "server/commands/wars/built_cities.h"
 #include "server/commands/world/changes.h"
@@ -130,6 +132,31 @@ TEST_F(RatesTest, HeroesBringWhatWasForetold) {
     Time::advance(static_cast<double>(seconds));
     pass(2);
     ASSERT_TRUE(marches().empty());
+  }
+}
+
+TEST_F(RatesTest, BooksTeachWhatTheClientReadsInThem) {
+  constexpr int kNormal = 501, kLegendary = 601, kReborn = BookSkill::REBORN_IN_BLOOD;
+  const struct {
+    int64_t kind, lesson;
+    int skill;
+    bool isKnown;
+  } kSteps[] = {{kLegendary, kReborn, kReborn, false},     // a lesson that needs no other is one of the normal book
+                {kLegendary, 302, 302, false},             // and one that does needs it there
+                {kNormal, kReborn, kReborn, true},
+                {kNormal, 301, 302, true}};
+  logIn("beginner");
+  for (const auto& [kind, lesson, skill, isKnown] : kSteps) {
+    SCOPED_TRACE(fmt::format("{} in {}", lesson, kind));
+    bool has = !isKnown;
+    asPlayer([&](Player& player) {
+      for (const Json& book : pieces(player, BOOK, kHero))
+        if (book[Book::kMake].whole() == kind) dropPiece(player, BOOK, book[Book::kUid].whole());
+      reads(kind, lesson)(player);
+      has = hasRead(player, kHero, skill);
+    });
+    EXPECT_EQ(has, isKnown);
+    EXPECT_EQ(Uinfo::hasThisAbility(kHero, skill), isKnown);
   }
 }
 
