@@ -58,7 +58,7 @@ std::string unsafeOf(const Player& player, const std::string& loot) {
   for (const std::string& one : fields(loot, ',')) {
     const std::vector<int64_t> item = numbers(one, '|');
     const int64_t count = std::min(item[1], held(player, item[0]) - safeInStore(player, item[0]));
-    if (count > 0) all += fmt::format("{}{}|{}", all.empty() ? "" : ",", item[0], count);
+    if (count > 0) addField(all, itemText(item[0], count));
   }
   return all;
 }

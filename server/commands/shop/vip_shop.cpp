@@ -46,7 +46,7 @@ bool hasPermit(const Player& player, int64_t item) { return rows::find(player.da
 
 // What one purchase brings: the more the higher his government house.
 int64_t amountOf(const Player& player, const Json& row) {
-  constexpr int64_t kGuards = 39, kFirstTroop = 300, kThousand = 1000;
+  constexpr int64_t kGuards = 39, kThousand = 1000;
   const int64_t item = row["itemid"].whole(), level = player.levelOf(BuildingType::PALACE);
   const int64_t thousands =
       std::max<int64_t>(1, std::min(level * level * 74 / 100, level * level * level * 37 / 1000));   // about two levels of it at first
@@ -58,7 +58,7 @@ int64_t amountOf(const Player& player, const Json& row) {
     case PRESTIGE: return std::max<int64_t>(10, thousands);
     case kAutoBuild: return 20;
     case kGuards: return 10;
-    default: return item > kFirstTroop && item <= kFirstTroop + SoldierType::RIDER ? row["id"].whole() % 10 * kThousand : 1;
+    default: return troopOfItem(item) ? row["id"].whole() % 10 * kThousand : 1;
   }
 }
 
