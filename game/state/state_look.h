@@ -13,11 +13,11 @@ struct StateFlags {
 };
 struct StateLook : StateFlags {
   std::string name{}, shortName{};                         // "魏国", "魏"
-  std::string animation{};   // "wei", in the imperial city "blue": part of the names of animations and of pictures with its flag
-  Color color{};   // on dark wood: STATE_CLR_DARK
+  std::string animation{};                                 // "wei", in the imperial city "blue": in names of animations and flags
+  Color color{};                                           // on dark wood: STATE_CLR_DARK
 };
 StateLook stateLook(int state);
 
-void resetStateName(const Json& names);   // [{state, independent_name}, ...]; nothing keeps what there is
-void updateStateName(int state, std::string_view name);   // as the server writes it
+void resetStateName(const Json& names);                    // [{state, independent_name}, ...]; nothing keeps what there is
+void updateStateName(int state, std::string_view name);    // as the server writes it
 void restoreStateNames();
