@@ -38,10 +38,9 @@ struct FreeMusic {
 
 struct Mixer {
   Mixer() : open(SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(kRate, AUDIO_S16SYS, 2, 1024) == 0) {
-    if (open)
-      Mix_AllocateChannels(kChannels), Mix_SetPostMix(smooth, nullptr);
-    else
-      Log::info("no sound: {}", SDL_GetError());
+    if (!open) return Log::info("no sound: {}", SDL_GetError());
+    Mix_AllocateChannels(kChannels);
+    Mix_SetPostMix(smooth, nullptr);
   }
   ~Mixer() {
     effects.clear();
@@ -137,10 +136,13 @@ void Audio::unload(std::string_view file) {
 
 void Audio::rest(bool on) {
   if (std::exchange(resting, on) == on || !mixer) return;
-  if (on)
-    Mix_Pause(-1), Mix_PauseMusic();
-  else
-    Mix_Resume(-1), Mix_ResumeMusic();
+  if (on) {
+    Mix_Pause(-1);
+    Mix_PauseMusic();
+  } else {
+    Mix_Resume(-1);
+    Mix_ResumeMusic();
+  }
   cut = true;
 }
 
