@@ -6,9 +6,9 @@ namespace server {
 
 // What a player is promised, whatever promises it, as his client foretells it: who needs a rate asks here. Rates are fractions: 0.15 for fifteen
 // percent.
-double gatheringRate(Player&, const Land&, int64_t hero);  // more than what a hero of his quality gathers there
-double secondsAField(Player&, int landType,
-                     bool withTown = true);                // of a march to what stands there; with its house and spells of the south, or not
+double gatheringRate(const Player&, const Land&, int64_t hero);   // more than what a hero of his quality gathers there
+// Of a march to what stands there; with the house of the town near him and spells of the south, or not.
+double secondsAField(const Player&, int landType, bool withTown = true);
 double southernLoot(const Player&);                        // pieces of the map and tokens, 1 without a spell
 double southernEscapes(const Player&);                     // of the southerners' bands, before his army is there
 int64_t safeInStore(const Player&, int64_t resource);      // what robbers can't carry off

@@ -35,8 +35,7 @@ namespace {
 
 using namespace InfoType;
 
-constexpr int kHeroToken = 11017, kFirstSoldiers = 301, kWallRepair = 46, kAutoBuild = 23, kUserBuff = 500, kStarDust = 902, kPeace = 15,
-              kVipTime = 16, kInvitation = 290;
+constexpr int kHeroToken = 11017, kWallRepair = 46, kAutoBuild = 23, kUserBuff = 500, kStarDust = 902, kPeace = 15, kVipTime = 16, kInvitation = 290;
 
 // What these bring the server books itself, so that has to be fetched again.
 const std::pair<InfoType::Id, std::vector<int>> kEffects[] = {
@@ -96,8 +95,8 @@ void bookSoldiers(int troop, int64_t change) {
 // Kinds that are booked alike whether they come or go.
 bool dealCommonItem(const Item& item, Uinfo::AddOrCost sign) {
   const int64_t change = times(item.count, sign);
-  if (item.id >= kFirstSoldiers && item.id < kFirstSoldiers + 3) {
-    bookSoldiers(item.id - kFirstSoldiers + SoldierType::FOOT, change);
+  if (const int troop = troopOfItem(item.id)) {
+    bookSoldiers(troop, change);
     return true;
   }
   if (item.id < GOLD) {

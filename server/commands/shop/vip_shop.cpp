@@ -46,7 +46,7 @@ bool isPermit(int64_t item) { return item >= VIPFUNC::FOOT && item <= VIPFUNC::E
 bool hasPermit(const Player& player, int64_t item) { return rows::find(player.data("getUserConstFuncInfo"), "type", item)["value"].flag(); }
 
 int64_t amountOf(const Player& player, const Json& row) {  // what one purchase brings
-  constexpr int64_t kGuards = 39, kFirstTroop = 300, kThousand = 1000;
+  constexpr int64_t kGuards = 39, kThousand = 1000;
   const int64_t item = row["itemid"].whole();
   switch (item) {
     case SILVER:
@@ -56,7 +56,7 @@ int64_t amountOf(const Player& player, const Json& row) {  // what one purchase 
     case PRESTIGE: return std::max<int64_t>(10, supplyOf(player, SILVER) / kThousand);
     case kAutoBuild: return 20;
     case kGuards: return 10;
-    default: return item > kFirstTroop && item <= kFirstTroop + SoldierType::RIDER ? row["id"].whole() % 10 * kThousand : 1;
+    default: return troopOfItem(item) ? row["id"].whole() % 10 * kThousand : 1;
   }
 }
 
