@@ -79,11 +79,12 @@ void Accounts::load(const Json& names, const Json& players) {
   }
 }
 
-void Accounts::save() {
+bool Accounts::save() {
   Json names = Json::map(), players = Json::map();
-  for (const auto& [name, one] : accounts)
-    if (!one.roles.empty() && (one.roles[0] >= kFirstNew || !one.password.empty()))
-      names.set(name, Json::map({{"uid", one.roles[0]}, {"password", one.password}, {"server", one.server}}));
+  for (const auto& [name, one] : accounts) {
+    const int64_t uid = one.roles.empty() || !hasCome(one.roles[0]) ? 0 : one.roles[0];    // his number goes to the next who comes
+    if (uid >= kFirstNew || !one.password.empty()) names.set(name, Json::map({{"uid", uid}, {"password", one.password}, {"server", one.server}}));
+  }
   for (auto& [uid, one] : roles) {
     if (one.player) one.kept = one.player->kept();
     if (!one.kept) continue;
@@ -92,7 +93,7 @@ void Accounts::save() {
     players.set(std::to_string(uid), one.kept);
   }
   constexpr int64_t kNow = 600;                            // each new time is a new file
-  file.write(Json::map({{"time", gameTime() / kNow * kNow}, {"accounts", names}, {"roles", players}, {"everybody", everybody->kept()}}));
+  return file.write(Json::map({{"time", gameTime() / kNow * kNow}, {"accounts", names}, {"roles", players}, {"everybody", everybody->kept()}}));
 }
 
 Accounts::Role& Accounts::role(int64_t uid) {
@@ -100,6 +101,7 @@ Accounts::Role& Accounts::role(int64_t uid) {
   if (one.player) return one;
   one.player = std::make_shared<Player>(uid, one.kind, one.kept);
   if (!one.name.empty() && !one.kept) one.player->set("getPlayerInfo", "uname", one.name);
+  if (one.merge) one.player->world.set("merged", one.merge);      // so he may choose his state anew
   one.player->everybody = everybody.get();
   followDays(*one.player);
   settleApart(*one.player);
@@ -130,15 +132,19 @@ bool Accounts::workOff() {
   return !worked.empty();
 }
 
-std::vector<Accounts::Role*> Accounts::rolesOf(const std::string& name) {
+bool Accounts::hasCome(int64_t uid) const {
+  const Role& one = roles.at(uid);
+  return one.kind != "new" || one.player || one.kept;
+}
+int Accounts::stateOfRole(int64_t uid) { return hasCome(uid) ? stateOf(*role(uid).player) : 0; }
+
+const std::vector<int64_t>& Accounts::rolesOf(const std::string& name) {
   std::vector<int64_t>& uids = accounts[name].roles;
   if (uids.empty()) {
     uids.push_back(std::max(kFirstNew, roles.rbegin()->first + 1));
     roles[uids[0]].kind = "new";
   }
-  std::vector<Role*> own;
-  for (const int64_t uid : uids) own.push_back(&role(uid));
-  return own;
+  return uids;
 }
 
 bool Accounts::isHis(const Visit& visit) const {
@@ -151,20 +157,20 @@ Json Accounts::login(const Visit& visit) {
   Account& account = accounts[visit.name];
   if (!visit.password.empty() && account.password.empty()) account.password = sealed(visit.password);
   if (Json(visit.server).whole() > 0) account.server = visit.server;
-  const std::vector<Role*> own = rolesOf(visit.name);
-  const auto record = [&](const Role& role, const Json& places) {
-    return Json::map(
-        {{"uid", role.player->uid}, {"address", places}, {"binding", 1}, {"ustate", stateOf(*role.player)}, {"sid", role.branch}, {"banTs", 0}});
+  const std::vector<int64_t>& own = rolesOf(visit.name);
+  const auto branchOf = [&](int64_t uid) { return roles[uid].branch; };
+  const auto record = [&](int64_t uid, const Json& places) {
+    return Json::map({{"uid", uid}, {"address", places}, {"binding", 1}, {"ustate", stateOfRole(uid)}, {"sid", branchOf(uid)}, {"banTs", 0}});
   };
   const auto place = [&](int branch, const char* states) { return Json::map({{"address", address(branch)}, {"ustates", states}}); };
   Json records = Json::array();
-  const bool together = std::ranges::all_of(own, [&](const Role* role) { return role->branch == own[0]->branch; });
-  if (stateOf(*own[0]->player) == 0)
-    records.add(record(*own[0], Json::array({place(1, "12"), place(2, "3")})));
+  const bool together = std::ranges::all_of(own, [&](int64_t uid) { return branchOf(uid) == branchOf(own[0]); });
+  if (stateOfRole(own[0]) == 0)
+    records.add(record(own[0], Json::array({place(1, "12"), place(2, "3")})));
   else if (together)
-    records.add(record(*own[0], Json::array({place(own[0]->branch, "123")})));
+    records.add(record(own[0], Json::array({place(branchOf(own[0]), "123")})));
   else
-    for (const Role* role : own) records.add(record(*role, address(role->branch)));
+    for (const int64_t uid : own) records.add(record(uid, address(branchOf(uid))));
   const std::string code = secret();
   codes[code] = visit.name;
   return ok(Json::array({Json::map({{"sincode", code}, {"centerUser", records}}), "", 0}));
@@ -175,15 +181,15 @@ Json Accounts::rolesByServer(const Visit& visit) {
   Json all = Json::map();
   const auto own = accounts.find(visit.name);
   if (own == accounts.end() || own->second.roles.empty()) return ok(all);
-  const Player& player = *role(own->second.roles[0]).player;
-  if (stateOf(player)) all.set(own->second.server, summaryOf(player));
+  const int64_t uid = own->second.roles[0];
+  if (stateOfRole(uid)) all.set(own->second.server, summaryOf(*role(uid).player));
   return ok(all);
 }
 
 Json Accounts::summaries(const std::string& uids) {
   Json all = Json::array();
   for (const int64_t uid : numbers(uids))
-    if (roles.contains(uid)) all.add(summaryOf(*role(uid).player));
+    if (roles.contains(uid) && hasCome(uid)) all.add(summaryOf(*role(uid).player));
   return ok(all);
 }
 
@@ -195,14 +201,13 @@ Accounts::Entry Accounts::entryFor(const Role& role, Json choice) {
 
 Accounts::Entry Accounts::enter(const std::string& code, int64_t uid, int branch) {
   const auto account = codes.find(code);
-  const std::vector<Role*> own = account == codes.end() ? std::vector<Role*>() : rolesOf(account->second);
-  const auto found = std::ranges::find(own, uid, [](const Role* one) { return one->player->uid; });
-  if (found == own.end()) return {refuse("登录已过期，请重新登录")};
-  if (stateOf(*(*found)->player) == 0) (*found)->branch = branch;
+  const std::vector<int64_t> own = account == codes.end() ? std::vector<int64_t>() : rolesOf(account->second);
+  if (!std::ranges::count(own, uid)) return {refuse("登录已过期，请重新登录")};
+  if (stateOfRole(uid) == 0) roles[uid].branch = branch;
   Json here = Json::array();
-  for (const Role* one : own)
-    if (one->branch == branch) here.add(summaryOf(*one->player));
-  return entryFor(**found, here);
+  for (const int64_t each : own)
+    if (roles[each].branch == branch) here.add(summaryOf(*role(each).player));
+  return entryFor(role(uid), here);
 }
 
 Accounts::Entry Accounts::choose(int64_t from, int64_t uid) {

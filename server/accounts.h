@@ -28,7 +28,7 @@ class Accounts {
   Entry enter(const std::string& code, int64_t uid, int branch);
   Entry choose(int64_t from, int64_t uid);                 // another role of the same account
   bool workOff();                                          // what is due for those who have been here; whether anything was
-  void save();
+  bool save();                                             // whether it will last
   std::unique_ptr<Player> everybody{};                     // what they all share
 
  private:
@@ -47,7 +47,9 @@ class Accounts {
   void load(const Json& names, const Json& players);
   Role& role(int64_t uid);
   std::vector<Player*> comers();                           // all who have ever been here
-  std::vector<Role*> rolesOf(const std::string& name);     // a name that nobody has used gets a new one
+  const std::vector<int64_t>& rolesOf(const std::string& name);   // a name that nobody has used gets a new one
+  bool hasCome(int64_t uid) const;                         // who only typed a name has a number, and nothing is made or kept of his role
+  int stateOfRole(int64_t uid);
   bool isHis(const Visit&) const;                          // by the password
   static Entry entryFor(const Role&, Json choice);       // choice: of his roles on that server
 

@@ -88,6 +88,13 @@ double workshopRate(const Player& player) {
   constexpr int64_t kTech = 4001, kTwiceAsFast = 121;      // kTwiceAsFast: the activity
   return techRate(player, kTech) + (activityOf(player, kTwiceAsFast) ? 1 : 0);
 }
+int64_t supplyOf(const Player& player, int64_t resource) {
+  constexpr int64_t kThousand = 1000;
+  const int64_t level = player.levelOf(BuildingType::PALACE);
+  const int64_t thousands =
+      std::max<int64_t>(1, std::min(level * level * 74 / 100, level * level * level * 37 / 1000));   // about two levels of it at first
+  return resource == IRON ? std::max<int64_t>(1, thousands * 3 / 5) * kThousand : thousands * kThousand;
+}
 
 namespace {
 

@@ -18,6 +18,7 @@ int64_t buildingSeconds(const Player&, const Json& plan);  // a row of lv_buildi
 int64_t researchSeconds(const Player&, const Json& tech);  // a stage of it
 int64_t forgingSeconds(const Player&, int64_t quality, int64_t kind);      // of equipment
 double workshopRate(const Player&);                        // more materials in the same time
+int64_t supplyOf(const Player&, int64_t resource);         // what the shop and the daily wheel bring at a time: the more the higher his palace
 
 // Their sources.
 int64_t techValue(const Player&, int64_t type);            // the best of that kind, 0 without one

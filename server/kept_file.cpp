@@ -70,20 +70,21 @@ Json KeptFile::read() {
   return all;
 }
 
-void KeptFile::write(const Json& all) {
-  if (lock < 0) return;
+bool KeptFile::write(const Json& all) {
+  if (lock < 0) return path.empty();
   Json line = Json::map();
   for (const Json& each : changes(all, kept)) lay(each, line);
-  if (line.size() == 0) return;
+  if (line.size() == 0) return true;
   if (const std::string text = line.write() + '\n'; text.size() <= room && Files::append(path, text)) {
     room -= text.size();
   } else {
     std::string whole;
     for (const Json& each : changes(all, {})) whole += each.write() + '\n';
     room = Files::write(path, whole) ? whole.size() + kSpare : 0;
-    if (room == 0) return;                                 // a full disk may have room the next time
+    if (room == 0) return false;                           // a full disk may have room the next time
   }
   kept = all;
+  return true;
 }
 
 }  // namespace server

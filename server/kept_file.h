@@ -14,7 +14,7 @@ class KeptFile {
   ~KeptFile();
   KeptFile(const KeptFile&) = delete;
   Json read();
-  void write(const Json& all);
+  bool write(const Json& all);                             // false: what has changed isn't there, and would be lost at the end
 
  private:
   void giveUp();

@@ -62,6 +62,7 @@ struct LocalGame::Inside {
   std::function<void(Json& reply)> changed{};
   std::vector<Question> asked{};
   bool beats = true;
+  bool saysLoss = true;                                    // when nothing can be kept: once, and to whoever comes
   int64_t opens = 0;                                       // it rests until then
   double clock = 0, before = Time::steady();               // seconds that it ran: who slept with the device was not silent
 
@@ -156,9 +157,19 @@ struct LocalGame::Inside {
     enter(from, index, ProtocolReceive::LOGIN, accounts.enter(parameters.el(15).text(), parameters.el(16).whole(), from->server));
   }
 
+  void save() {
+    const bool isKept = accounts.save();
+    if (!isKept && saysLoss)
+      for (const VisitorPtr& visitor : visitors)
+        if (visitor->player)
+          visitor->reply(0, ProtocolReceive::PUSH_ERROR, Json::array({"无法保存", "磁盘可能已满。在腾出空间之前，您现在所做的一切都不会保留。"}));
+    saysLoss = isKept;
+  }
+
   void enter(const VisitorPtr& from, int index, int opcode, const Accounts::Entry& entry) {
     from->reply(index, opcode, entry.reply);
     if (!entry.player) return;
+    saysLoss = true;
     for (const VisitorPtr& other : visitors)
       if (other != from && other->player == entry.player) replace(other);
     rest(std::exchange(from->player, entry.player));
@@ -217,7 +228,7 @@ std::string LocalGame::address(int branch) const { return inside->address(branch
 void LocalGame::update() {
   const std::vector<Fn> answers = std::exchange(inside->waiting, {});
   for (const Fn& answer : answers) Errors::guarded("local game", answer);
-  if (inside->accounts.workOff() || !answers.empty()) inside->accounts.save();
+  if (inside->accounts.workOff() || !answers.empty()) inside->save();
   for (const VisitorPtr& visitor : inside->visitors) visitor->speak();
   inside->dropSilent();
 }

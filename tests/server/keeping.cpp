@@ -64,6 +64,18 @@ TEST_F(KeepingTest, PlayersComeBackAsTheyWere) {
   EXPECT_EQ(told, "7@60 ");
 }
 
+TEST_F(KeepingTest, ANameAloneMakesNoLord) {
+  game->login({"anna", "geheim"});
+  EXPECT_TRUE(game->everybody->there().empty());
+  game->save();
+  begin();
+  const int64_t uid = enter("berta", "")->uid;             // perhaps the number that anna had
+  game->save();
+  begin();
+  EXPECT_FALSE(enter("anna", "falsch"));
+  EXPECT_NE(enter("anna", "geheim")->uid, uid);
+}
+
 TEST_F(KeepingTest, TheirTimeGoesOnWhenTheClockOfTheDeviceIsSetBack) {
   told.clear();
   home.at(*enter("anna", ""), gameTime() + 1200, 8);
@@ -117,11 +129,11 @@ TEST_F(KeepingTest, AFullDiskMayHaveRoomTheNextTime) {
   setrlimit(RLIMIT_FSIZE, &none);
   anna()->set("getPlayerInfo", "ugold", 2);
   anna()->world.set("diary", std::string(1000, 'a'));
-  game->save();
+  EXPECT_FALSE(game->save());
   setrlimit(RLIMIT_FSIZE, &room);
   std::signal(SIGXFSZ, before);
   const std::string full = folder.get("own/players.json");
-  game->save();
+  EXPECT_TRUE(game->save());
   EXPECT_EQ(gold(), 2);
   folder.put("own/players.json", full);                    // if it had been killed before that
   EXPECT_EQ(gold(), 1);

@@ -39,6 +39,22 @@ struct Device {
     line = std::make_unique<Socket>(address.substr(0, colon), address.substr(colon + 1), SocketCalls{.received = take});
   }
   void login(const Json& values) const { line->send(createDataBuf(1, ProtocolSend::LOGIN, values)); }
+  // As "rich", to the end. What it hears from then on are the news.
+  void enter(const std::string& address, const Fn& play) {
+    heard = [this](int opcode, const Json& reply) { opcode == ProtocolReceive::LOGIN ? void(account = reply.el(2)) : void(news += reply.write()); };
+    connect(address);
+    play();
+    login(Json::array({R"(["local", "rich"])"}));
+    play();
+    const Json role = account.el(1)["centerUser"].el(1);
+    const Json parameters = Json::array({"local", "rich", 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, account.el(1)["sincode"], role["uid"]});
+    connect(role["address"].el(1)["address"].text());
+    play();
+    login(Json::array({"loginAccount", parameters.write()}));
+    play();
+  }
+  Json account{};
+  std::string news{};
 };
 
 }  // namespace
@@ -100,7 +116,8 @@ TEST_F(LocalGameTest, LetsEveryAccountIn) {
   }
   logIn("somebody");
   EXPECT_EQ(reply(Request("createUinfo", "", 1, 3)), Json::parse("[1, 0, 3]"));
-  EXPECT_EQ(reply(Request("changeUstate", -3)).el(1), Json(0));
+  EXPECT_EQ(reply(Request("createUinfo", "", 1, 2)).el(1), Json(0)) << "he has chosen";
+  EXPECT_EQ(reply(Request("changeUstate", 2)).el(1), Json(0));
   const Json record = reply(Request("getPlayerInfo")).el(2);
   EXPECT_EQ(std::pair(record["ustate"], record["ulevel"]), std::pair(Json(3), Json(1)));
 }
@@ -137,24 +154,21 @@ TEST_F(LocalGameTest, ChargesAndTakesWhatScreensReckon) {
 
 TEST_F(LocalGameTest, TheNewerOfTwoDevicesStays) {
   Device other;
-  std::string news;
-  Json account;
-  other.heard = [&](int opcode, const Json& reply) { opcode == ProtocolReceive::LOGIN ? void(account = reply.el(2)) : void(news += reply.write()); };
-  other.connect(server.address());
+  other.enter(server.address(), [this] { pass(0.1); });
   pass(0.1);
-  other.login(Json::array({R"(["local", "rich"])"}));
-  pass(0.1);
-  const Json role = account.el(1)["centerUser"].el(1);
-  Json parameters = Json::array({"local", "rich", 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, account.el(1)["sincode"], role["uid"]});
-  other.connect(role["address"].el(1)["address"].text());
-  pass(0.1);
-  other.login(Json::array({"loginAccount", parameters.write()}));
-  pass(0.2);
   EXPECT_TRUE(says("您的账号已在另一处登录"));
   pass(2);
   EXPECT_FALSE(GameSocket::hasConnected());
-  EXPECT_EQ(account.el(2), role["uid"]);
-  EXPECT_EQ(news, "");
+  EXPECT_EQ(other.account.el(2), Json(1001));
+  EXPECT_EQ(other.news, "");
+}
+
+TEST_F(LocalGameTest, TellsWhoPlaysThatNothingCanBeKept) {
+  folder.put("own/players.json/in the way", "");
+  server::LocalGame game("here", 0, "players.json");
+  Device device;
+  device.enter(game.address(), [&] { pass(0.1), game.update(), pass(0.1); });
+  EXPECT_NE(device.news.find("磁盘可能已满"), std::string::npos);
 }
 
 TEST_F(LocalGameTest, AnswersWhenTheDiskHasIt) {

@@ -117,7 +117,7 @@ Json invite(Player& player, const Json& uids) {
   if (own["brothers"].size() == 0) return refuse("您不是发起桃园结义的人");
   int64_t when = player.now();
   for (const int64_t uid : numbers(uids.text())) {
-    if (!isOnline(player, uid)) continue;
+    if (!person(player, uid) || !isOnline(player, uid) || rows::has(invited, uid)) continue;
     if (lord(player, uid))
       invited.add(uid);
     else

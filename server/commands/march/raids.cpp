@@ -125,7 +125,7 @@ Json enemyOf(const Player& player) {
   const int area = Spot::of(own["castle_id"]).area();
   std::map<std::pair<int, int64_t>, Json> enemies;         // by areas between them, then by levels
   for (const Json& who : people(player)) {
-    if (who["ustate"] == own["ustate"]) continue;
+    if (who["ustate"] == own["ustate"] || rows::has(player.world["friends"], who["uid"].whole())) continue;
     const int his = Spot::of(who["castle_id"]).area();
     const int64_t above = who["ulevel"].whole() - own["ulevel"].whole();
     const int away = std::max(std::abs(his / kSide - area / kSide), std::abs(his % kSide - area % kSide));

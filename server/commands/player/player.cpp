@@ -96,6 +96,7 @@ const Command replies[] = {
      [](Player& player, const Json& arguments) {
        const int64_t state = arguments.el(3).whole() % 10;    // of several that a branch server holds, the last
        if (state < 1 || state > 3) return refuse("请选择国家");
+       if (player.profile().state()) return refuse("您已有所属国家");
        player.set("getPlayerInfo", "ustate", state);
        settleApart(player);
        return ok(0, state);
@@ -104,6 +105,7 @@ const Command replies[] = {
      [](Player& player, const Json& arguments) {
        const int64_t state = arguments.el(1).whole();
        if (state < 1 || state > 3) return refuse("请选择国家");
+       if (!player.world["merged"]) return refuse("您已有所属国家");
        player.set("getPlayerInfo", "ustate", state);
        return ok();
      }},
