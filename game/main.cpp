@@ -9,6 +9,7 @@
 #include "engine/data/store.h"
 #include "engine/director.h"
 #include "engine/draw/screen.h"
+#include "engine/host/audio.h"
 #include "engine/host/socket.h"
 #include "engine/host/window.h"
 #include "engine/time.h"
@@ -31,6 +32,7 @@ void runClient() {
   double before = Time::steady();
   while (!program.quitting()) {
     window.poll(program);
+    Audio::rest(!window.shown());
     const double now = Time::steady();
     program.advance(now - std::exchange(before, now));
     if (!window.shown() || !program.needsDrawing() || !program.paint(canvas)) {

@@ -84,7 +84,10 @@ const Later turns{"calendarTurns", [](Player& player, const Json&) {
 
 }  // namespace
 
-RedSpot::RedSpot(int64_t activity, Calls isCalling, Next next) { rules()[activity] = {std::move(isCalling), std::move(next)}; }
+RedSpot::RedSpot(int64_t activity, Calls isCalling, Next next) {
+  if (!rules().try_emplace(activity, std::move(isCalling), std::move(next)).second)
+    throw std::logic_error(fmt::format("activity {} has two rules for its red point", activity));
+}
 
 Json withRedSpots(const Player& player, const Json& activities) {
   Json all = Json::array();
@@ -106,7 +109,9 @@ int64_t nextRedSpot(const Player& player, const Json& activities) {
   return next;
 }
 
-Finished::Finished(int64_t activity, HasAll hasAll) { ends()[activity] = std::move(hasAll); }
+Finished::Finished(int64_t activity, HasAll hasAll) {
+  if (!ends().try_emplace(activity, std::move(hasAll)).second) throw std::logic_error(fmt::format("activity {} has two ends", activity));
+}
 
 Json unfinished(const Player& player, const Json& activities) {
   Json all = Json::array();

@@ -9,12 +9,8 @@
 #include "server/activities.h"
 #include "server/commands/cabinet/books.h"
 #include "server/commands/draws/treasures.h"
-#include "server/commands/wars/built_cities.h"
-#include "server/commands/wars/inner_castles.h"
-#include "server/commands/world/changes.h"
-#include "server/commands/world/lands.h"
+#include "server/commands/wars/houses.h"
 #include "server/purse.h"
-#include "server/states.h"
 
 namespace server {
 namespace {
@@ -92,47 +88,15 @@ double workshopRate(const Player& player) {
   constexpr int64_t kTech = 4001, kTwiceAsFast = 121;      // kTwiceAsFast: the activity
   return techRate(player, kTech) + (activityOf(player, kTwiceAsFast) ? 1 : 0);
 }
+int64_t supplyOf(const Player& player, int64_t resource) {
+  constexpr int64_t kThousand = 1000;
+  const int64_t level = player.levelOf(BuildingType::PALACE);
+  const int64_t thousands =
+      std::max<int64_t>(1, std::min(level * level * 74 / 100, level * level * level * 37 / 1000));   // about two levels of it at first
+  return resource == IRON ? std::max<int64_t>(1, thousands * 3 / 5) * kThousand : thousands * kThousand;
+}
 
 namespace {
-
-// What the houses of that kind give in the city of his state beside which his castle stands.
-double nearHouses(Player& player, int kind) {
-  constexpr int kFirst = 210, kStep = 20, kLast = 290, kNear = 10;
-  if (!isInSeason(player)) return 0;
-  const Spot home = player.home();
-  const auto siteNear = [](int place) { return kFirst + std::clamp((place - kFirst + kStep / 2) / kStep, 0, (kLast - kFirst) / kStep) * kStep; };
-  const Spot site{siteNear(home.x), siteNear(home.y)};
-  if (home.ringTo(site) >= kNear || !isHisCity(player, landAt(player, site.castleId()))) return 0;
-  double all = 0;
-  for (const Json& row : housesOf(player, site))
-    for (const Json& house : row)
-      if (house["building_type"].whole() == kind)
-        all += ConfigData::find("new_inner_castle_extra_building", kind, house["building_lv"].whole())["value"].real();
-  return all;
-}
-
-// What the altar in the capital of his state gives while it is lit for that resource.
-double ritual(const Player& player, int landType) {
-  constexpr int kAltar = CPT_BUILDING_TYPE::FETE_GOD_ROOM, kFirstLand = 300;
-  const Json state = stateRecord(player, stateOf(player));
-  if (!isInSeason(player) || !isImperial(state["id"].whole())) return 0;
-  double value = 0;
-  for (const Json& row : housesOf(player, Spot::of(state["castle_id"])))
-    for (const Json& house : row)
-      if (house["building_type"].whole() == kAltar && house["until"].el(1).whole() > player.now() &&
-          house["resource"].whole() + kFirstLand == landType)
-        value = ConfigData::find("new_inner_castle_extra_building", kAltar, house["building_lv"].whole())["value"].real();
-  return value;
-}
-
-bool hasRead(const Player& player, int64_t hero, int64_t skill) {
-  constexpr int kQuality = 5;
-  const auto teaches = [](const Json& book, int64_t what) { return static_cast<bool>(rows::find(book["extra"], "extra_ability_id", what)); };
-  const Json books = slotsOf(player, hero), rule = ConfigData::find("military_books_ability", skill, kQuality);
-  const int64_t needed = rule["mb_ability_id_need"].whole();
-  if (!hero || !rule) return false;
-  return needed ? teaches(books.el(1), needed) && teaches(books.el(2), skill) : teaches(books.el(1), skill);
-}
 
 double southernSpells(const Player& player, int landType) {
   constexpr int kFast = 18405, kSlow = 18406;
@@ -165,28 +129,28 @@ int64_t roomIn(const Player& player, const Camp& camp) {
 
 }  // namespace
 
-double gatheringRate(Player& player, const Land& land, int64_t hero) {
-  constexpr int kAll = 1000, kTech = 4002;                 // buffs of all lands; those of each kind follow
+double gatheringRate(const Player& player, const Land& land, int64_t hero) {
+  constexpr int kAll = 1000, kTech = 4002;                 // buffs of all lands; those of each resource follow
   constexpr double kRule = 0.1;                            // who rules there gathers more, all others less
-  const int kind = kAll + land.type() - LandType::SILVER_MINE + 1;
-  double rate = std::round((buffRate(player, kAll) + buffRate(player, kind) + techRate(player, kTech)) * kWhole) / kWhole;
+  const int resource = land.type() - LandType::SILVER_MINE + 1;
+  double rate = std::round((buffRate(player, kAll) + buffRate(player, kAll + resource) + techRate(player, kTech)) * kWhole) / kWhole;
   if (hasRead(player, hero, BookSkill::GET_RES_UPDATE_MORE))
     rate += 1;
   else if (hasRead(player, hero, BookSkill::GET_RES_UPDATE))
     rate += 0.5;
-  rate += ritual(player, land.type()) / 100;
+  rate += static_cast<double>(houseValue(player, CPT_BUILDING_TYPE::FETE_GOD_ROOM, resource)) / 100;
   const int owner = land.owner().value_or(0);
   return owner == 0 ? rate : owner == player.profile().state() ? rate + kRule : rate - kRule;
 }
 
-double secondsAField(Player& player, int landType, bool withTown) {
+double secondsAField(const Player& player, int landType, bool withTown) {
   constexpr double kField = 8, kLeast = 0.01;
   constexpr int kMarchTech = 40, kHuntTech = 4008, kEarlyWins = 50;
   const bool isEarlyHunt = landType == LandType::BANDITS && player.data("getWildBattleWinLv")["win_count"].whole() <= kEarlyWins;
   const double talent = talentRate(player, VIP_TALENT_TYPE::ARMY_SPEED, "talent_battle_move_rate");
   const double buffs = std::max(0., ownBuffRate(player, USER_BUFF_TYPE::MARCH_SPEED));
   const double faster = 1 + techRate(player, kMarchTech) + (isEarlyHunt ? techRate(player, kHuntTech) : 0) + vipRate(player, "battle_move_rate") +
-                        (withTown ? nearHouses(player, CPT_BUILDING_TYPE::MARCH_ROOM) / 100 : 0);
+                        (withTown ? static_cast<double>(houseValue(player, CPT_BUILDING_TYPE::MARCH_ROOM)) / 100 : 0);
   const double plain = kField * std::max(kLeast, std::max(0., 1 - talent) * std::max(0., 1 - buffs)) / faster;
   return withTown ? plain * southernSpells(player, landType) : plain;
 }
@@ -212,11 +176,10 @@ int64_t safeInStore(const Player& player, int64_t resource) {
 
 // The militia trains one of the troops, and has room for them together with their own barracks.
 int64_t roomForSoldiers(const Player& player, int64_t troop) {
-  constexpr int kHeld = 20;
   if (troop < SoldierType::FOOT || troop > SoldierType::RIDER) return 0;
   const bool isMilitias = player.world["getAllSoldiers"].el(4).whole() == troop;
   const int64_t all = roomIn(player, kCamps[troop - SoldierType::FOOT]) + (isMilitias ? roomIn(player, kMilitia) : 0);
-  int64_t taken = rows::find(player.data("getAllSoldiers"), "stype", kHeld + troop)["scount"].whole();
+  int64_t taken = held(player, soldierItem(troop));
   for (const Json& job : player.data("getRunningBuilding")) {
     if (job["troop"].whole() != troop) continue;
     taken += job["count"].whole() + job["ready"].whole();

@@ -6,9 +6,9 @@ namespace server {
 
 // What a player is promised, whatever promises it, as his client foretells it: who needs a rate asks here. Rates are fractions: 0.15 for fifteen
 // percent.
-double gatheringRate(Player&, const Land&, int64_t hero);  // more than what a hero of his quality gathers there
-double secondsAField(Player&, int landType,
-                     bool withTown = true);                // of a march to what stands there; with its house and spells of the south, or not
+double gatheringRate(const Player&, const Land&, int64_t hero);   // more than what a hero of his quality gathers there
+// Of a march to what stands there; with the house of the town near him and spells of the south, or not.
+double secondsAField(const Player&, int landType, bool withTown = true);
 double southernLoot(const Player&);                        // pieces of the map and tokens, 1 without a spell
 double southernEscapes(const Player&);                     // of the southerners' bands, before his army is there
 int64_t safeInStore(const Player&, int64_t resource);      // what robbers can't carry off
@@ -18,6 +18,7 @@ int64_t buildingSeconds(const Player&, const Json& plan);  // a row of lv_buildi
 int64_t researchSeconds(const Player&, const Json& tech);  // a stage of it
 int64_t forgingSeconds(const Player&, int64_t quality, int64_t kind);      // of equipment
 double workshopRate(const Player&);                        // more materials in the same time
+int64_t supplyOf(const Player&, int64_t resource);         // what the shop and the daily wheel bring at a time: the more the higher his palace
 
 // Their sources.
 int64_t techValue(const Player&, int64_t type);            // the best of that kind, 0 without one

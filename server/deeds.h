@@ -34,7 +34,7 @@ void did(Player&, int deed, int64_t of = 0, int64_t count = 1);
 int64_t didOf(const Player&, int deed, int64_t of);        // in all his time
 int64_t didInAll(const Player&, int deed);                 // whatever it was of
 int64_t chargedToday(const Player&);                       // gold
-int64_t didSince(const Player&, int64_t day, int deed, const std::function<bool(int64_t of)>& counts = {});   // up to now; days are known for weeks
+int64_t didSince(const Player&, int64_t time, int deed, const std::function<bool(int64_t of)>& counts = {});   // from that day on, for weeks
 
 // Who wants to count something himself, or to give something for it, listens:
 //   const Hears lanterns{{Deed::BeatBandits, Deed::WonDuel}, [](Player& player, const Told& told) { ... }};

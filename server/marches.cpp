@@ -323,13 +323,13 @@ int64_t secondsTo(const Player& player, Spot to, double perField) {
 }
 }  // namespace
 
-int64_t marchSeconds(Player& player, const Json& aim, int landType) {
+int64_t marchSeconds(const Player& player, const Json& aim, int landType) {
   constexpr int64_t kOutOfCentre = 299;                    // from there to any castle of the other areas
   const bool isOut = Spot::of(homeOf(player)).isCentral() && !Spot::of(aim).isCentral();
   return landType == LandType::CASTLE && isOut ? kOutOfCentre : secondsTo(player, Spot::of(aim), secondsAField(player, landType));
 }
 
-int64_t secondsFed(Player& player, const Json& aim, int landType) {
+int64_t secondsFed(const Player& player, const Json& aim, int landType) {
   const Spot to = Spot::of(aim);
   return secondsTo(player, to, secondsAField(player, landType, to.isCentral()));
 }

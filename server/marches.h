@@ -38,8 +38,8 @@ class Errand {
 };
 
 Json whyNot(const Player&, std::string_view heroes);       // the refusal when one of them can't go; nothing when all can
-int64_t marchSeconds(Player&, const Json& aim, int landType);   // from his castle, as his client foretells it
-int64_t secondsFed(Player&, const Json& aim, int landType);   // for which they eat, as the dialog foretells it, even where they arrive sooner
+int64_t marchSeconds(const Player&, const Json& aim, int landType);   // from his castle, as his client foretells it
+int64_t secondsFed(const Player&, const Json& aim, int landType);   // for which they eat, as the dialog foretells it; they may come sooner
 std::string marchFood(const Player&, std::string_view heroes, int64_t seconds);   // the price of it
 int64_t setOut(Player&, const char* errand, const Json& army, int64_t seconds);   // army: heroes "12,7", aim, its own fields. Returns its id
 void stay(Player&, const Army&, int64_t seconds);

@@ -20,16 +20,14 @@ constexpr Count kCounts[] = {
     {STAMINA, "getPlayerInfo", "u_tili"},          {VIP_EXP, "getPlayerInfo", "vip_exp"},     {PRESTIGE, "getPlayerInfo", "uface"},
     {23, "getAutoBuildingLvUpInfo", "left_count"}, {39, "getAutoDefenseingInfo", "auto_num"},
 };
-constexpr int kFirstSoldiers = 301, kHeld = 20;            // kHeld: more than the troop, in the records of held soldiers
-bool isSoldiers(int64_t item) { return item >= kFirstSoldiers && item < kFirstSoldiers + 3; }
-int64_t stypeOf(int64_t item) { return kHeld + SoldierType::FOOT + item - kFirstSoldiers; }
+constexpr int kHeld = 20;                                  // more than the troop, in the records of held soldiers
 
 }  // namespace
 
 std::string itemText(int64_t item, int64_t count) { return fmt::format("{}|{}", item, count); }
 
 int64_t held(const Player& player, int64_t item) {
-  if (isSoldiers(item)) return rows::find(player.data("getAllSoldiers"), "stype", stypeOf(item))["scount"].whole();
+  if (const int troop = troopOfItem(item)) return rows::find(player.data("getAllSoldiers"), "stype", kHeld + troop)["scount"].whole();
   const auto count = std::ranges::find(kCounts, item, &Count::item);
   return count == std::end(kCounts) ? player.world["items"][std::to_string(item)].whole() : player.data(count->reply)[count->field].whole();
 }
@@ -55,9 +53,9 @@ void riseInVip(Player& player) {
 
 void add(Player& player, int64_t item, int64_t count) {
   const int64_t now = held(player, item) + count;
-  if (isSoldiers(item)) {
+  if (const int troop = troopOfItem(item)) {
     Json soldiers = player.data("getAllSoldiers");
-    rows::put(soldiers, "stype", Json::map({{"stype", stypeOf(item)}, {"scount", now}}));
+    rows::put(soldiers, "stype", Json::map({{"stype", kHeld + troop}, {"scount", now}}));
     return player.setData("getAllSoldiers", soldiers);
   }
   if (const auto known = std::ranges::find(kCounts, item, &Count::item); known != std::end(kCounts)) {
@@ -113,7 +111,9 @@ const Gain gains[] = {{EQUIPMENT, piece(EQUIPMENT)},
 
 }  // namespace
 
-Gain::Gain(int item, Book book) { books()[item] = std::move(book); }
+Gain::Gain(int item, Book book) {
+  if (!books().try_emplace(item, std::move(book)).second) throw std::logic_error(fmt::format("two kinds of rewards are called {}", item));
+}
 
 bool pay(Player& player, std::string_view price) {
   bool enough = true;
@@ -144,7 +144,7 @@ std::string together(const std::vector<std::string>& rewards) {
         same->second += count;
     });
   std::string text;
-  for (const auto& [item, count] : all) text += fmt::format("{}{}|{}", text.empty() ? "" : ",", item, count);
+  for (const auto& [item, count] : all) addField(text, itemText(item, count));
   return text;
 }
 

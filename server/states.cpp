@@ -80,13 +80,18 @@ void note(Player& player, int64_t state, int sentence, std::initializer_list<Jso
   setOfState(player, state, "log", log);
 }
 
+namespace {
+Json officer(Json person, int64_t state) {
+  if (const Json office = person[kSeasonsOffice]; office && isImperial(state)) person.set("uchief", office);
+  return person;
+}
+}  // namespace
+
+Json withOffice(const Player& player, Json person) { return officer(std::move(person), stateOf(player)); }
 Json members(const Player& player, int64_t state) {
   Json all = Json::array();
-  for (Json person : people(player)) {
-    if (person["ustate"].whole() != state % kImperial) continue;
-    if (const Json office = person[kSeasonsOffice]; office && isImperial(state)) person.set("uchief", office);
-    all.add(person);
-  }
+  for (const Json& person : people(player))
+    if (person["ustate"].whole() == state % kImperial) all.add(officer(person, state));
   for (const Json& lord : player.everybody->world[kLords])
     if (lord["state"].whole() == state) all.add(lord);
   rows::sort(all, {{"upower", Down}});

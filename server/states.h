@@ -28,6 +28,7 @@ void note(Player&, int64_t state, int sentence, std::initializer_list<Json> argu
 Json members(const Player&, int64_t state);
 Json member(const Player&, int64_t state, int64_t uid);
 Json kingOf(const Player&, int64_t state);
+Json withOffice(const Player&, Json person);               // a made-up player as this one knows him: in the season his office is another
 void appoint(Player&, int64_t state, int64_t uid, int64_t office);   // 0: he leaves his office
 void enthrone(Player&, int64_t state, int64_t uid);        // in place of the king before him
 Json electionOf(const Player&);                            // of the next king of his state

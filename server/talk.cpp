@@ -8,6 +8,7 @@
 #include "game/net/frame.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/people.h"
+#include "server/states.h"
 
 namespace server {
 namespace {
@@ -55,7 +56,7 @@ void spread(Player& player, Json message) {
 }  // namespace
 
 void say(Player& player, Json message) { spread(player, whole(player.data("getPlayerInfo"), std::move(message))); }
-void say(Player& player, const Json& person, Json message) { spread(player, whole(person, std::move(message))); }
+void say(Player& player, const Json& person, Json message) { spread(player, whole(withOffice(player, person), std::move(message))); }
 
 void announce(Player& player, const Json& sentence) {
   constexpr int kBroadcast = 0;

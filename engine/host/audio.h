@@ -15,6 +15,7 @@ void stopMusic();
 SoundId play(std::string_view effect, bool loop = false);
 void stop(SoundId);                                        // also one that has ended
 void unload(std::string_view effect);                      // ends it where it plays
+void rest(bool);                                           // silent, as long as nobody sees the window; then all goes on
 
 std::string path(std::string_view file);                   // where it lies; nothing when it is missing
 void listen(std::function<void(std::string_view file)>);   // hears what is played, in place of the device: tests; null: nobody

@@ -3,6 +3,7 @@
 #include "game/core/memo.h"
 #include "game/core/server_time.h"
 #include "game/core/time_text.h"
+#include "game/unrest/unrest.h"
 
 namespace {
 
@@ -33,6 +34,10 @@ constexpr Known kKnown[] = {
     {601, "签到", "", ActivitySet::Festival}, {602, "国战", kBonus, ActivitySet::Festival}, {604, "礼包", "", ActivitySet::Festival},
     {605, "充值", "", ActivitySet::Festival}, {606, "红包", "", ActivitySet::Festival}, {607, "转盘", "", ActivitySet::Festival}};
 // clang-format on
+constexpr bool isAlone(const Known& each) {                // ends, letters and red points go by the number
+  return std::ranges::count(kKnown, each.id, &Known::id) == 1 && std::ranges::count(Unrest::kAll, each.id) == 0;
+}
+static_assert(std::ranges::all_of(kKnown, isAlone), "another activity or an unrest has the same number");
 
 const Known* known(int aid) {
   const auto row = std::ranges::find(kKnown, aid, &Known::id);

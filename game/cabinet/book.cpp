@@ -96,7 +96,7 @@ Lesson boundLesson(int make) {
 
 std::string textOf(const std::vector<Lesson>& lessons) {
   std::string text;
-  for (const Lesson& lesson : lessons) text += (text.empty() ? "" : "\n") + lesson.row()["desc"].text();
+  for (const Lesson& lesson : lessons) addField(text, lesson.row()["desc"].text(), '\n');
   return text;
 }
 

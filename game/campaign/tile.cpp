@@ -10,6 +10,7 @@
 #include "game/player/field_opening.h"
 #include "game/player/hero.h"
 #include "game/player/lord.h"
+#include "game/state/state_look.h"
 #include "game/ui/countdown.h"
 #include "game/ui/effects.h"
 
@@ -147,7 +148,7 @@ void drawTile(Scope& shown, const Widget& place, const Tile& tile) {
   place["img_bg"].picture(won ? fmt::format("campaign/held-{}.png", tile.ground) : fmt::format("ui_hp/images/img_0{}.png", 146 + tile.ground));
   place["img_army"].show(tile.troop > 0 && !won).picture(fmt::format("ui_hp/images/img_016{}.png", 1 + std::max(1, tile.troop)));
   place["lbl_des"].text(tile.caption).color(tile.ink);
-  place["img_tip"].show(won).picture(fmt::format("campaign/won-{}.png", Uinfo::getUState()));
+  place["img_tip"].show(won).picture(fmt::format("campaign/won-{}.png", stateLook(Uinfo::getUState()).animation));
   place["img_light"].show(tile.mark == Tile::Next);
   pulse(place["img_next"].show(tile.mark == Tile::Next), tile.mark == Tile::Next);
   drawOutput(place["img_output"], tile);

@@ -75,6 +75,11 @@ std::vector<std::string> fields(std::string_view text, char separator) {
   }
 }
 
+void addField(std::string& text, std::string_view field, char separator) {
+  if (!text.empty()) text += separator;
+  text += field;
+}
+
 std::vector<int64_t> numbers(std::string_view text, char separator) {
   std::vector<int64_t> all;
   for (const std::string& field : fields(text, separator)) all.push_back(Json(field).whole());

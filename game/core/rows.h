@@ -24,6 +24,7 @@ void sort(Json& list, std::initializer_list<Order> by);    // equals keep their 
 
 std::vector<std::string> fields(std::string_view text, char separator = '|');   // empty text: empty list
 std::vector<int64_t> numbers(std::string_view text, char separator = ',');
+void addField(std::string& text, std::string_view field, char separator = ',');   // one more of them
 inline int asInt(int64_t number) { return Json(number).as<int>(); }   // an id or a level; the nearest that one can hold
 
 // So many from the front; what is missing reads as 0: const auto [item, count] = numbers<2>("10|50", '|');

@@ -74,7 +74,7 @@ class DailyWheelPage : public ActivityPage {
 
   const DailyWheel& kind;
   Json info;
-  Wheel wheel{shown, ui};
+  Wheel wheel{shown, ui, {.starts = [this] { turn(); }}};
 };
 const DialogEntry<DailyWheelPage> signIn{"Activity194", {.layout = "Activity194", .host = Host::Page, .sample = {194}}, kSignIn};
 const DialogEntry<DailyWheelPage> festival{"Activity607", {.layout = "Activity607", .host = Host::Page, .sample = {607}}, kFestival};

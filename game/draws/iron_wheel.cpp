@@ -46,12 +46,6 @@ class IronWheel : public ActivityPage {
   IronWheel() {
     ui["pnl_sign"].add(layouts::make("lit_sector"));
     ui["btn_run"].onTap([this] { turn(); });
-    ui["btn_arw"].onTap([this] {
-      if (wheel.turns())
-        wheel.skip();
-      else
-        turn();
-    });
     ui["btn_buy_num"].onTap([this] { buy(); });
     ui["btn_upd_weapon"].onTap([] {
       DialogManager.closeDialogByName("ActivityList");
@@ -129,7 +123,10 @@ class IronWheel : public ActivityPage {
 
   static constexpr float kText = 26;
   Json info;
-  Wheel wheel{shown, ui, {.wheel = "wheel", .arrow = "btn_arw", .pace = {2, 4}, .passes = [this](double angle) { lightUp(angle); }}};
+  Wheel wheel{
+      shown,
+      ui,
+      {.wheel = "wheel", .arrow = "btn_arw", .pace = {2, 4}, .passes = [this](double angle) { lightUp(angle); }, .starts = [this] { turn(); }}};
 };
 const DialogEntry<IronWheel> entry{"Activity103", {.layout = "Activity103", .host = Host::Page, .sample = {103}}};
 

@@ -45,7 +45,13 @@ int sectorAt(double angle) {
 void lightSector(const Widget& lit, int sector) { lit["img"].node()->setRotation(static_cast<float>(kSector * (sector - 0.5))); }
 
 Wheel::Wheel(Scope& shown, const Widget& ui, WheelLook how) : shown(shown), ui(ui), look(std::move(how)) {
-  for (const char* part : {look.wheel, look.arrow}) ui[part].onTap([this] { skip(); });
+  ui[look.wheel].onTap([this] { skip(); });
+  ui[look.arrow].onTap([this] {
+    if (turns() || !look.starts)
+      skip();
+    else
+      look.starts();
+  });
 }
 
 void Wheel::spin(double toAngle, Fn then) {

@@ -27,6 +27,7 @@ struct WheelLook {
   const char *wheel = "img_wheel", *arrow = "img_arrow";
   Turn::Pace pace{};
   std::function<void(double angle)> passes{};              // where the pointer is, at each step of its way
+  Fn starts{};                                             // what a touch of the pointer begins while it stands still
 };
 
 // A wheel with its pointer, in a layout that uses prize_wheel. Nothing but the wheel takes a touch while it turns, and that ends the turn.

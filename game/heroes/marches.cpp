@@ -79,7 +79,7 @@ std::optional<March::Leg> legOf(const March& march) {
 std::string namesOf(const March& march) {
   std::string all;
   for (const int id : march.heroes)
-    if (const Hero hero = HeroOperate::getHeroByHid(id)) all += (all.empty() ? "" : "/") + trDb(hero.name()).text();
+    if (const Hero hero = HeroOperate::getHeroByHid(id)) addField(all, trDb(hero.name()).text(), '/');
   return all;
 }
 

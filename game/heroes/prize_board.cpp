@@ -30,12 +30,12 @@ void lightPrize(Scope& scope, const Widget& ui, int cell, Fn arrived) {
 void revealPrizes(Scope& shown, const Widget& panel, const std::vector<Prize>& prizes) {
   constexpr int kColumns = 4;
   constexpr double kFlight = 0.3;
-  constexpr Size kPlace{176, 208};
+  constexpr Size kPlace{176, 213};
   const Size room = panel.size();
   panel.clear();
   std::vector<Step> steps;
   for (size_t i = 0; i < prizes.size(); ++i) {
-    const NodePtr node = layouts::make("HeroVisit_cfg_hero");
+    const NodePtr node = layouts::make("HeroVisit_multi_prize");
     const Widget cell(node);
     const float column = static_cast<float>(i % kColumns) - (kColumns - 1) / 2.f, line = static_cast<float>(i / kColumns) + 0.5f;
     const Point home{room.width / 2 + column * kPlace.width, room.height - line * kPlace.height};

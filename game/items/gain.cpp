@@ -1,7 +1,5 @@
 #include "game/items/gain.h"
 
-#include <span>
-
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/item_kind.h"
@@ -35,27 +33,45 @@ namespace {
 
 using namespace InfoType;
 
-constexpr int kHeroToken = 11017, kFirstSoldiers = 301, kWallRepair = 46, kAutoBuild = 23, kUserBuff = 500, kStarDust = 902, kPeace = 15,
-              kVipTime = 16, kInvitation = 290;
+constexpr int kPeace = 15, kVipTime = 16, kAutoBuild = 23, kWallRepair = 46, kInvitation = 290, kUserBuff = 500, kStarDust = 902, kHeroToken = 11017;
 
-// What these bring the server books itself, so that has to be fetched again.
-const std::pair<InfoType::Id, std::vector<int>> kEffects[] = {
-    {PLAYER, {LORD_EXP, VIP_EXP, kPeace, kVipTime, 40, 63}},   // the last two are points, of friends and of offices
-    {USER_CONST_FUNC, {25, 31, 32, 33, 34, 35, 36}},           // permits
-    {BUFF_USER, {44, 45, 47, 48}},                             // flags and drums
-    {ITEM, {kStarDust}},
-    {PRODUCE_TEAM, {56}},                                      // hourglasses
-    {BUILDING_TEAM, {57}}};
-// Pieces have a number each, by which they are worn and sold. Where a reward doesn't bring it, all of their kind are fetched.
-const std::pair<InfoType::Id, std::vector<int>> kPieces[] = {
-    {BAG, {EQUIPMENT}}, {SEASONTREASURE, {TREASURE}}, {CAP_SEASONTREASURE, {TREASURE}}, {ALL_HERO_BOOKS, {BOOK}}, {HERO_STAR, {JEWEL}}};
-bool hasNumber(const Item& piece) {
-  const Json record = piece.record.el(1) ? piece.record.el(1) : piece.record;               // jewels come as a list
-  return record["ue_id"] || record["umb_id"] || record["uhsid"];
+// Together at the end, and each only once.
+class Refetches {
+ public:
+  void note(InfoType::Id kind) {
+    if (!std::ranges::count(kinds, kind)) kinds.push_back(kind);
+  }
+  void run(bool quietly) const {
+    for (const InfoType::Id kind : kinds) refetch(session(), {kind == PLAYER && quietly ? Info(PLAYER, false) : Info(kind)});
+  }
+
+ private:
+  std::vector<InfoType::Id> kinds;
+};
+
+// ---- How a gain or a cost is booked
+
+struct Change {
+  const Item& item;
+  Uinfo::AddOrCost sign;
+  Refetches& refetches;
+  int64_t count() const { return times(item.count, sign); }
+};
+using Book = std::function<void(const Change&)>;
+
+Book refetched(InfoType::Id kind) {                        // the server books it itself
+  return [kind](const Change& change) { change.refetches.note(kind); };
 }
-constexpr int kPlayerOnly = 16;                            // of what is spent only these up to here touch the player's record
 
-bool isLadyToken(int item) { return ItemKind::of(item).isLadyToken(); }
+// Pieces have a number each, by which they are worn and sold. Where a reward doesn't bring it, all of their kind are fetched.
+Book numbered(std::vector<InfoType::Id> kinds, Book book) {
+  return [kinds = std::move(kinds), book = std::move(book)](const Change& change) {
+    const Json& sent = change.item.record;
+    const Json record = sent.el(1) ? sent.el(1) : sent;    // jewels come as a list
+    if (record["ue_id"] || record["umb_id"] || record["uhsid"]) return book(change);
+    for (const InfoType::Id kind : kinds) change.refetches.note(kind);
+  };
+}
 
 void bookCount(int item, int64_t change) {
   Json& counts = changing(ITEM);
@@ -68,17 +84,24 @@ void bookCount(int item, int64_t change) {
 }
 
 // A piece in the bag, by the number that tells it from others of its make, and the place that it takes there.
-void bookPiece(InfoType::Id bag, InfoType::Id capacity, const Item& item, int sign) {
+void bookPiece(InfoType::Id bag, InfoType::Id capacity, const Change& change) {
+  const Item& item = change.item;
   const int64_t before = kept(bag).size();
-  if (sign > 0)
+  if (change.sign > 0)
     changing(bag).add(item.record);
   else
     rows::remove(changing(bag), Gear::kUid, item.record ? Gear{item.record}.uid() : item.count);
   const int64_t used = BagRoom{kept(capacity)}.used();
   if (kept(capacity)) changing(capacity).set("usedCell", plus(used, kept(bag).size() - before));
 }
+void bookGear(const Change& change) { bookPiece(BAG, CAP_EQUIP, change); }
+void bookTreasure(const Change& change) { bookPiece(SEASONTREASURE, CAP_SEASONTREASURE, change); }
+void addBook(const Change& change) { Uinfo::addBook(change.item.record); }
+void removeBook(const Change& change) { Uinfo::removeBook(change.item.record); }
+void addJewel(const Change& change) { HeroStarInfo::add(change.item.record, {.asNew = true}); }
 
-void bookHeroExp(const Training& gain) {
+void bookHeroExp(const Change& change) {
+  const Training gain{change.item.record};
   Json row = HeroOperate::getHeroByHid(gain.hero()).row;
   if (!row) return;
   row.set("h_lv", gain.after());
@@ -87,45 +110,19 @@ void bookHeroExp(const Training& gain) {
   HeroOperate::replaceOneHero(row);
 }
 
-void bookPrestige(int64_t change) { changing(PLAYER).set("uface", plus(kept(PLAYER)["uface"].whole(), change)); }
-
+void bookGold(const Change& change) { Uinfo::setGold(change.item.count, change.sign, Uinfo::kSilently); }
+void bookStamina(const Change& change) { PlayerInfo::addTili(change.count()); }
+void bookPrestige(const Change& change) { changing(PLAYER).set("uface", plus(kept(PLAYER)["uface"].whole(), change.count())); }
 void bookSoldiers(int troop, int64_t change) {
   SoldierOperate::setSoldierNum(troop, plus(std::max<int64_t>(0, SoldierOperate::getSoldierNum(troop)), change));
-}
-
-// Kinds that are booked alike whether they come or go.
-bool dealCommonItem(const Item& item, Uinfo::AddOrCost sign) {
-  const int64_t change = times(item.count, sign);
-  if (item.id >= kFirstSoldiers && item.id < kFirstSoldiers + 3) {
-    bookSoldiers(item.id - kFirstSoldiers + SoldierType::FOOT, change);
-    return true;
-  }
-  if (item.id < GOLD) {
-    PropertyInfo::addResInfoByType(item.id, change);
-    return true;
-  }
-  switch (item.id) {
-    case GOLD: Uinfo::setGold(item.count, sign, Uinfo::kSilently); return true;
-    case HERO_EXP: bookHeroExp({item.record}); return true;
-    case STAMINA: PlayerInfo::addTili(change); return true;
-    case PRESTIGE: bookPrestige(change); return true;
-    case EQUIPMENT: bookPiece(BAG, CAP_EQUIP, item, sign); return true;
-    case TREASURE: bookPiece(SEASONTREASURE, CAP_SEASONTREASURE, item, sign); return true;
-    case BOOK:
-      if (sign > 0)
-        Uinfo::addBook(item.record);
-      else
-        Uinfo::removeBook(item.record);
-      return true;
-    default: return false;
-  }
 }
 
 void refetchSons(int father) {
   if (father) refetch(session(), {{HERO_SON, father}});
 }
 
-void addHero(const Item& item) {
+void addHero(const Change& change) {
+  const Item& item = change.item;
   const int hero = asInt(item.row());
   if (item.record)
     HeroOperate::addNewHero(item.record);
@@ -134,7 +131,8 @@ void addHero(const Item& item) {
   refetchSons(ConfigData::getFatherHidBySon(hero));
 }
 
-void addLady(const Item& item) {
+void addLady(const Change& change) {
+  const Item& item = change.item;
   if (item.record)
     FemaleHeroOperate::updateFemaleHeroInfo(item.record);
   else
@@ -144,41 +142,123 @@ void addLady(const Item& item) {
   EventCenter::dispatchEvent(EventName::GET_FEMALE_HERO_PIECE);
 }
 
-// Together at the end, and each only once.
-class Refetches {
- public:
-  bool note(int item) { return noteIn(kEffects, item); }
-  bool notePiece(const Item& item) { return !hasNumber(item) && noteIn(kPieces, item.id); }
-  void run(bool quietly) const {
-    for (const InfoType::Id kind : kinds) refetch(session(), {kind == PLAYER && quietly ? Info(PLAYER, false) : Info(kind)});
-  }
+void addSkin(const Change& change) {
+  if (HeroOperate::addSkin(asInt(change.item.count))) change.refetches.note(PLAYER);
+}
+void addPortrait(const Change& change) { rows::put(changing(USER_PHOTO), "uphoto", Json::map({{"uphoto", change.item.count}})); }
 
- private:
-  bool noteIn(std::span<const std::pair<InfoType::Id, std::vector<int>>> table, int item) {
-    bool found = false;
-    for (const auto& [kind, items] : table) {
-      if (!std::ranges::count(items, item)) continue;
-      if (!std::ranges::count(kinds, kind)) kinds.push_back(kind);
-      found = true;
-    }
-    return found;
-  }
-  std::vector<InfoType::Id> kinds;
+// ---- The line of the notice that tells of a gain
+
+using Line = std::function<Runs(const Item&)>;
+
+Runs say(const char* text, std::initializer_list<Json> values) { return runs(text, {DarkWindowTxtColor::GREEN}, values); }
+
+Json readable(int64_t count) {                             // in groups of three, where it takes them
+  constexpr int64_t kShort = 10'000;
+  return count < kShort ? Json(count) : Json(countText(count));
+}
+
+Line named(const char* text) {
+  return [text](const Item& item) { return say(text, {getItemInfo(item).name}); };
+}
+Line counted(const char* text, Json (*amount)(int64_t count) = readable) {
+  return [=](const Item& item) {
+    const Json row = ConfigData::find("item", item.id);
+    return row && item.count != 0 ? say(text, {row["name"], amount(item.count)}) : Runs();
+  };
+}
+const Line kCounted = counted("获得：{1}*{2}");
+Json duration(int64_t seconds) { return timeText(seconds, TimeText::Words); }
+
+Runs heroLine(const Item& item) { return item.record ? Runs() : named("获得武将:{1}")(item); }         // a new one has a window
+Runs tokenLine(const Item& item) { return item.record["hid"].whole() > 0 ? Runs() : kCounted(item); }   // and so has one who was there already
+Runs heroExpLine(const Item& item) {
+  const Training gain{item.record};
+  return gain.points() > 0 ? say("{1}经验值+{2}", {ConfigData::getHeroName(gain.hero()), readable(gain.points())}) : Runs();
+}
+Runs gearLine(const Item& item) { return say("获得：{1}*{2}", {getItemInfo(item).name, 1}); }
+Runs treasureLine(const Item& item) {
+  const Json& piece = item.record;
+  Json kind = item.count;
+  if (piece["tid"]) kind = piece["tid"];
+  if (piece["e_id"]) kind = piece["e_id"];
+  return say("获得：{1}*{2}", {ConfigData::row("season_talisman", kind.whole())["name"], 1});
+}
+Runs jewelLine(const Item& item) {
+  const ItemView view = getItemInfo(item);
+  const Color color = DarkWindowTxtColorByQua[view.quality];
+  Runs line = runs("获得将星:|{1}", {DarkWindowTxtColor::GREEN, color}, {view.name});
+  if (item.record.el(1)) line.push_back(RTE(fmt::format("x{}", item.record.size()), 25, color));
+  return line;
+}
+Runs citySkinLine(const Item& item) { return say("获得城池皮肤:{1}", {ConfigData::row("city_skin", item.row())["name"]}); }
+Runs heroSkinLine(const Item& item) { return item.count ? say("获得{1}:{2}", {ConfigData::getItemName(item.id), getItemInfo(item).name}) : Runs(); }
+Runs buffLine(const Item& item) { return say("道具{1}效果已生效", {ConfigData::row("buff_user", item.count)["desc"]}); }
+
+// ---- What each item does. All others, and those without a booking of their own, are counted among the items.
+
+struct Kind {
+  std::vector<int> items{};                                // that are alike
+  Book gained{}, spent{};
+  Line line = kCounted;
+};
+const Book kNotHere = [](const Change&) {};                // the client keeps none of it
+const Kind kKinds[] = {
+    {{GOLD}, bookGold, bookGold},
+    {{STAMINA}, bookStamina, bookStamina},
+    {{PRESTIGE}, bookPrestige, bookPrestige},
+    {{LORD_EXP}, refetched(PLAYER), refetched(PLAYER), counted("{1}+{2}")},
+    {{VIP_EXP}, refetched(PLAYER), refetched(PLAYER)},
+    {{kPeace, kVipTime}, refetched(PLAYER), refetched(PLAYER), counted("{1}+{2}", duration)},
+    {{40, 63}, refetched(PLAYER)},                         // points, of friends and of offices
+    {{25, 31, 32, 33, 34, 35, 36}, refetched(USER_CONST_FUNC)},            // permits
+    {{44, 45, 47, 48}, refetched(BUFF_USER)},              // flags and drums
+    {{56}, refetched(PRODUCE_TEAM)},                       // hourglasses
+    {{57}, refetched(BUILDING_TEAM)},
+    {{kStarDust}, refetched(ITEM)},
+    {{kAutoBuild}, [](const Change&) { EventCenter::dispatchEvent(EventName::AUTO_BUILDING); }},
+    {{kWallRepair}, [](const Change&) { UinfoInterface::checkWall(); }},
+    {{kInvitation}, kNotHere},
+    {{kUserBuff}, {}, {}, buffLine},
+
+    {{HERO_CARD}, addHero, {}, heroLine},
+    {{HERO_EXP}, bookHeroExp, bookHeroExp, heroExpLine},
+    {{HERO_SKIN}, addSkin, {}, heroSkinLine},
+    {{kHeroToken}, {}, {}, tokenLine},
+    {{LADY_CARD}, addLady, {}, named("获得女将:{1}")},
+
+    {{EQUIPMENT}, numbered({BAG}, bookGear), bookGear, gearLine},
+    {{TREASURE}, numbered({SEASONTREASURE, CAP_SEASONTREASURE}, bookTreasure), bookTreasure, treasureLine},
+    {{BOOK}, numbered({ALL_HERO_BOOKS}, addBook), removeBook, named("获得兵书:{1}")},
+    {{JEWEL}, numbered({HERO_STAR}, addJewel), {}, jewelLine},
+
+    {{PORTRAIT}, addPortrait, {}, named("获得{1}")},
+    {{CHAT_BUBBLE}, {}, {}, named("获得{1}")},
+    {{CITY_SKIN}, kNotHere, {}, citySkinLine},
+    {{SEASON_FLAG}, {}, {}, named("获得城池旗帜:{1}")},
+    {{SEASON_FRAME}, {}, {}, named("获得赛季称号:{1}")},
 };
 
-void add(const Item& item) {
-  switch (item.id) {
-    case CITY_SKIN:
-    case kInvitation: return;
-    case JEWEL: return HeroStarInfo::add(item.record, {.asNew = true});
-    case PORTRAIT: return rows::put(changing(USER_PHOTO), "uphoto", Json::map({{"uphoto", item.count}}));
-    case HERO_CARD: return addHero(item);
-    case LADY_CARD: return addLady(item);
-    case kAutoBuild: return EventCenter::dispatchEvent(EventName::AUTO_BUILDING);
-    case kWallRepair: return UinfoInterface::checkWall();
-    default: return isLadyToken(item.id) ? FemaleHeroOperate::addFemalePieceByItemId(item.id, item.count) : bookCount(item.id, item.count);
-  }
+const Kind& kindOf(int item) {
+  static const Kind other;
+  const auto found = std::ranges::find_if(kKinds, [item](const Kind& kind) { return std::ranges::count(kind.items, item) > 0; });
+  return found == std::end(kKinds) ? other : *found;
 }
+
+void book(const Change& change) {
+  const int item = change.item.id;
+  const Kind& kind = kindOf(item);
+  if (const Book& own = change.sign > 0 ? kind.gained : kind.spent) return own(change);
+  if (const int troop = troopOfItem(item)) return bookSoldiers(troop, change.count());
+  if (item < GOLD) return PropertyInfo::addResInfoByType(item, change.count());
+  if (!ItemKind::of(item).isLadyToken()) return bookCount(item, change.count());
+  if (change.sign > 0)
+    FemaleHeroOperate::addFemalePieceByItemId(item, change.item.count);
+  else
+    FemaleHeroOperate::reduceFemalePieceByItemId(item, change.item.count);
+}
+
+// ---- The notice
 
 // Pieces and rows are told one by one, experience and tokens by the hero they are for.
 bool joins(const Item& item, const Item& other) {
@@ -226,56 +306,7 @@ std::vector<std::pair<int, bool>> ladiesIn(const Items& items) {
   return all;
 }
 
-// Lines of the notice.
-struct Line {
-  int item;
-  const char* text;                                        // of its name
-};
-constexpr Line kLines[] = {{HERO_CARD, "获得武将:{1}"},       {LADY_CARD, "获得女将:{1}"},        {BOOK, "获得兵书:{1}"},
-                           {SEASON_FLAG, "获得城池旗帜:{1}"}, {SEASON_FRAME, "获得赛季称号:{1}"}, {PORTRAIT, "获得{1}"},
-                           {CHAT_BUBBLE, "获得{1}"}};
-
-Runs jewelLine(const Item& item) {
-  const ItemView view = getItemInfo(item);
-  const Color color = DarkWindowTxtColorByQua[view.quality];
-  Runs line = runs("获得将星:|{1}", {DarkWindowTxtColor::GREEN, color}, {view.name});
-  if (item.record.el(1)) line.push_back(RTE(fmt::format("x{}", item.record.size()), 25, color));
-  return line;
-}
-
-Json readable(int64_t count) {                             // in groups of three, where it takes them
-  constexpr int64_t kShort = 10'000;
-  return count < kShort ? Json(count) : Json(countText(count));
-}
-
-Runs lineOf(const Item& item, GainNotice notice) {
-  const auto say = [](const char* text, std::initializer_list<Json> values) { return runs(text, {DarkWindowTxtColor::GREEN}, values); };
-  if (const auto line = std::ranges::find(kLines, item.id, &Line::item); line != std::end(kLines))
-    return item.id == HERO_CARD && item.record ? Runs() : say(line->text, {getItemInfo(item).name});
-  switch (item.id) {
-    case HERO_EXP: {
-      const int64_t exp = Training{item.record}.points();
-      return exp > 0 ? say("{1}经验值+{2}", {ConfigData::getHeroName(Training{item.record}.hero()), readable(exp)}) : Runs();
-    }
-    case EQUIPMENT: return say("获得：{1}*{2}", {getItemInfo(item).name, 1});
-    case TREASURE: {
-      const Json& piece = item.record;
-      Json kind = item.count;
-      if (piece["tid"]) kind = piece["tid"];
-      if (piece["e_id"]) kind = piece["e_id"];
-      return say("获得：{1}*{2}", {ConfigData::row("season_talisman", kind.whole())["name"], 1});
-    }
-    case CITY_SKIN: return say("获得城池皮肤:{1}", {ConfigData::row("city_skin", item.row())["name"]});
-    case HERO_SKIN: return item.count ? say("获得{1}:{2}", {ConfigData::getItemName(item.id), getItemInfo(item).name}) : Runs();
-    case kUserBuff: return say("道具{1}效果已生效", {ConfigData::row("buff_user", item.count)["desc"]});
-    case JEWEL: return jewelLine(item);
-    default: break;
-  }
-  const Json row = ConfigData::find("item", item.id);
-  if (!row || item.count == 0 || (item.id == LORD_EXP && !notice.showexp) || (item.id == kHeroToken && item.record["hid"].whole() > 0)) return {};
-  if (item.id == kPeace || item.id == kVipTime) return say("{1}+{2}", {row["name"], timeText(item.count, TimeText::Words)});
-  return say(item.id == LORD_EXP ? "{1}+{2}" : "获得：{1}*{2}", {row["name"], readable(item.count)});
-}
+Runs lineOf(const Item& item, GainNotice notice) { return item.id == LORD_EXP && !notice.showexp ? Runs() : kindOf(item.id).line(item); }
 
 void showLines(const Items& items, GainNotice notice = {}) {
   Runs all;
@@ -315,14 +346,7 @@ const Loads listening{Loads::START, [] {
 void addItems(const Items& items, Show how) {
   Refetches refetches;
   const auto ladies = ladiesIn(items);
-  for (const Item& item : items) {
-    if (refetches.notePiece(item) || dealCommonItem(item, Uinfo::Add) || refetches.note(item.id)) continue;
-    if (item.id == HERO_SKIN) {
-      if (HeroOperate::addSkin(asInt(item.count))) refetches.note(LORD_EXP);
-    } else {
-      add(item);
-    }
-  }
+  for (const Item& item : items) book({item, Uinfo::Add, refetches});
   refetches.run(how == Show::None);
   if (how != Show::None) {
     showNews(items);
@@ -333,13 +357,7 @@ void addItems(const Items& items, Show how) {
 
 void reduceItems(const Items& items) {
   Refetches refetches;
-  for (const Item& item : items) {
-    if (dealCommonItem(item, Uinfo::Cost) || (item.id <= kPlayerOnly && refetches.note(item.id))) continue;
-    if (isLadyToken(item.id))
-      FemaleHeroOperate::reduceFemalePieceByItemId(item.id, item.count);
-    else
-      bookCount(item.id, -item.count);
-  }
+  for (const Item& item : items) book({item, Uinfo::Cost, refetches});
   refetches.run(false);
 }
 

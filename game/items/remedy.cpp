@@ -94,12 +94,11 @@ bool isSupplied(int item) {
 }
 
 void remedy(const Item& missing, const Source& source) {
-  constexpr int kSoldiers = 300;
   if (missing.id == GOLD) return remedyGold(source);
   if (missing.id == PRESTIGE) return remedyPrestige();
   if (missing.id == STAMINA) return PlayerInfo::buyTili(my->session);
   if (missing.id >= SILVER && missing.id <= IRON) return remedyResource(missing.id, source);
-  if (missing.id > kSoldiers && missing.id <= kSoldiers + SoldierType::RIDER) return remedySoldiers(missing.id - kSoldiers, source);
+  if (const int troop = troopOfItem(missing.id)) return remedySoldiers(troop, source);
   const std::string name = ConfigData::getItemName(missing.id);
   if (!isSupplied(missing.id)) return tell(Tell::Window, runs("材料不足：{1}x{2}", {}, {name, missing.count}));
   yesno(my->session, {.text = runs("所需{1}不足，是否前往获取？", {}, {name}), .yes = "获取"},

@@ -63,7 +63,7 @@ class Decomposition : public Dialog {
   void decompose() {
     std::string all;
     for (const Json& treasure : treasures)
-      if (chosen.contains(utid(treasure))) all += (all.empty() ? "" : ",") + utid(treasure);
+      if (chosen.contains(utid(treasure))) addField(all, utid(treasure));
     if (all.empty()) return tell(Tell::Toast, runs("请选择需要分解的宝物"));
     yesno(shown, {.text = runs("确认分解？")}, [this, all] { ask(shown, breakUp(all), [this](const Reply&) { begin(); }); });
   }

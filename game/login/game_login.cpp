@@ -227,7 +227,7 @@ void takeRecord(const Json& record) {
 Step summaries(const Json& records, const std::shared_ptr<Json>& list) {
   return [=](Fn done) {
     std::string uids;
-    for (const Json& record : records) uids += (uids.empty() ? "" : ",") + std::to_string(Profile{record}.uid());
+    for (const Json& record : records) addField(uids, std::to_string(Profile{record}.uid()));
     const Json parameters = Json::array({uids, User::sincode, LangManager::getShownLang(), Platform::getDeviceUUID()});
     const OnReply take = [=](const Reply& reply) {
       for (Json record : records) {

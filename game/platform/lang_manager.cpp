@@ -6,6 +6,7 @@
 #include "engine/host/system.h"
 #include "engine/log.h"
 #include "engine/ui/layout.h"
+#include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/core/texts.h"
 #include "game/net/message_handler.h"
@@ -39,7 +40,7 @@ std::string LangManager::getLangDir() { return "lang/" + now.shown + "/"; }
 
 std::string LangManager::getBaseLangsToString() {
   std::string all;
-  for (const Language& language : my->offered) all += (all.empty() ? "" : ",") + language.code;
+  for (const Language& language : my->offered) addField(all, language.code);
   return all;
 }
 

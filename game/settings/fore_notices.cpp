@@ -41,7 +41,7 @@ std::vector<ForeNotice::NewState> ForeNotice::states() const {
   for (const Json& group : row["extra"]["name"]) {
     NewState& state = all.emplace_back(group.size() > 1 ? tr("待合并国家") : CommonUtil::getFormatStateName(group.el(1)["base"]));
     for (const Json& part : group)
-      for (const Json& member : part["consist"]) state.members += (state.members.empty() ? "" : " ") + CommonUtil::getFormatStateName(member);
+      for (const Json& member : part["consist"]) addField(state.members, CommonUtil::getFormatStateName(member), ' ');
   }
   return all;
 }

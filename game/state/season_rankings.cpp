@@ -1,6 +1,7 @@
 // Who leads the season: the states or the players of the server, page by page; what a state is made of, and what its place brings.
 #include "game/config/config_data.h"
 #include "game/config/names.h"
+#include "game/core/rows.h"
 #include "game/core/server_time.h"
 #include "game/items/info_tip.h"
 #include "game/net/ask.h"
@@ -151,7 +152,7 @@ class BattleSeasonStateInfo : public Dialog {
     const int state = stateOf(row);
     const Json card = cardOf(row);
     std::string members;
-    for (const Json& each : card["consist"]) members += (members.empty() ? "" : " ") + CommonUtil::getFormatStateName(each);
+    for (const Json& each : card["consist"]) addField(members, CommonUtil::getFormatStateName(each), ' ');
     const std::string sign = card["usign"].text();
     ui["ImgStateFlag"].picture(stateLook(state).flag);
     ui["TxtStateName"].text(stateName(card)).color(kInks[state >= 1 && state <= 3 ? state : 0]);

@@ -31,7 +31,8 @@ constexpr StateFlags kImperialFlags[] = {
      "forheros/state/f2_1.png", "forheros/state/f2_1.png", "ui_hp/icon/icon_065_1.png", "ui_hp/icon/icon_065_1.png"},
     {"ui_hp/icon/icon_066_1.png", "ui_hp/icon/icon_089_1.png", "ui_hp/icon/icon_0113_1.png", "ui_hp/icon/icon_0563.png", "ui_hp/button/btn_0593.png",
      "forheros/state/f3_1.png", "forheros/state/f3_1.png", "ui_hp/icon/icon_066_1.png", "ui_hp/icon/icon_066_1.png"}};
-constexpr const char *kColourNames[] = {"群雄", "蓝", "红", "绿"}, *kAnimations[] = {"npc", "wei", "shu", "wu"};
+constexpr const char* kColourNames[] = {"群雄", "蓝", "红", "绿"};
+constexpr const char *kAnimations[] = {"npc", "wei", "shu", "wu"}, *kImperialAnimations[] = {"npc", "blue", "red", "green"};
 
 bool isState(int state) { return state >= 1 && state <= 3; }
 
@@ -42,7 +43,7 @@ StateLook stateLook(int number) {
   const bool imperial = BattleSeasonOperate::isImperialCity();
   const std::string& given = my->names[state];
   return {(imperial ? kImperialFlags : kFlags)[state], given.empty() ? STATE_NAME_COMPELET_ORIGIN(state) : given,
-          imperial ? tr(kColourNames[state]) : STATE_NAME_ORIGIN(state), kAnimations[state], STATE_CLR[state]};
+          imperial ? tr(kColourNames[state]) : STATE_NAME_ORIGIN(state), (imperial ? kImperialAnimations : kAnimations)[state], STATE_CLR[state]};
 }
 
 void resetStateName(const Json& names) {

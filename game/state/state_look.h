@@ -13,7 +13,7 @@ struct StateFlags {
 };
 struct StateLook : StateFlags {
   std::string name{}, shortName{};                         // "魏国", "魏"
-  std::string animation{};                                 // "wei": part of the names of animations
+  std::string animation{};                                 // "wei", in the imperial city "blue": in names of animations and flags
   Color color{};                                           // on dark wood: STATE_CLR_DARK
 };
 StateLook stateLook(int state);

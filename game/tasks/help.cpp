@@ -76,7 +76,7 @@ class HelpDialog : public Dialog {
       showOutline();
   }
   void turn(int way) {
-    const Json next = page ? neighbourOf(pages(), page["id"].whole(), way) : Json();
+    const Json next = neighbourOf(pages(), page["id"].whole(), way);           // from a list the first one
     if (next)
       showPage(next);
     else

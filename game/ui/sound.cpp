@@ -3,6 +3,7 @@
 #include "engine/data/store.h"
 #include "engine/host/audio.h"
 #include "engine/log.h"
+#include "engine/time.h"
 
 namespace {
 
@@ -18,6 +19,15 @@ std::string fileOf(SoundType type) { return fmt::format("res/sound/{}.mp3", kFil
 
 bool hasInit = false;
 
+// Two that begin together are one that is twice as loud, and the loud ones break.
+bool beginsAgain(SoundType type) {
+  constexpr double kTogether = 0.04;
+  static std::map<SoundType, double> begun;
+  const double now = Time::steady();
+  const auto [last, isFirst] = begun.try_emplace(type, now);
+  return !isFirst && std::abs(now - std::exchange(last->second, now)) < kTogether;
+}
+
 }  // namespace
 
 std::string SoundPlayer::getSoundPathByType(SoundType type) { return Audio::path(fileOf(type)); }
@@ -27,5 +37,5 @@ void SoundPlayer::create() { hasInit = true; }
 void SoundPlayer::play(SoundType type, bool isLoop) {
   if (!hasInit || type == SoundType::NONE) return;
   if (getSoundPathByType(type).empty()) return Log::once(fmt::format("sound path not exist: {}", fileOf(type)));
-  if (store().get("sound") != "false") Audio::play(fileOf(type), isLoop);
+  if (store().get("sound") != "false" && !beginsAgain(type)) Audio::play(fileOf(type), isLoop);
 }

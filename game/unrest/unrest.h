@@ -4,6 +4,7 @@
 // What unsettles the land for a while. Each is an activity, whose value tells how far it has come.
 struct Unrest {
   enum Id : int { Bandits = 139, Tyrant = 179, South = 184, Snowmen = 193, Traitors = 198 };
+  static constexpr Id kAll[] = {Bandits, Tyrant, South, Snowmen, Traitors};
   Json row{};                                              // of the activity; nothing when it is over
 
   int id() const { return row["aid"].as<int>(); }

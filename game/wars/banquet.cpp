@@ -148,7 +148,7 @@ class Banquet : public Dialog {
     const Items gifts = getRewardTable(reply.el(2));
     if (gifts.empty()) return {RTE(CommonUtil::trasnlateSvcStr(reply.el(2).text()))};
     std::string names;
-    for (const Item& gift : gifts) names += (names.empty() ? "" : " ") + amountText(getItemInfo(gift).name, gift.count);
+    for (const Item& gift : gifts) addField(names, amountText(getItemInfo(gift).name, gift.count), ' ');
     constexpr Color kInk = LightWindowTxtColor::CUSTOM;
     return runs("本国战神{1}赠予了您一件宝物——|{2}|！\n", {kInk, LightWindowTxtColorByQua[getItemInfo(gifts.back()).quality], kInk},
                 {godOf(Uinfo::getUState()), names}) +

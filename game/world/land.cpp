@@ -314,7 +314,7 @@ std::vector<Land> readLands(const Json& rows) {
 
 void askLands(Scope& scope, LandQuestion question, std::function<void(const std::vector<Land>&)> then) {
   std::string fields;
-  for (const Spot spot : question.fields) fields += fmt::format("{}{}|{}", fields.empty() ? "" : ",", spot.x, spot.y);
+  for (const Spot spot : question.fields) addField(fields, fmt::format("{}|{}", spot.x, spot.y));
   const std::string view = question.view ? fmt::format("{},{}", question.view->x, question.view->y) : "";
   Request request("getLocalMapByPos", fields, question.view ? 1 : 0, view);
   request.tell(Tell::Window, "getLocalMapByPos error");

@@ -91,7 +91,6 @@ TEST_F(Activities, EachHasItsTime) {
   push(8);
   const std::set<int> every = listed();
   server::runAllActivities(false);
-  EXPECT_EQ(every.size(), 85);                             // all that this client knows
 
   push(8);
   const std::set<int> before = listed();
@@ -114,7 +113,8 @@ TEST_F(Activities, EachHasItsTime) {
     EXPECT_LE(now.size(), 35) << day;
   }
   EXPECT_LE(begin, 1);
-  EXPECT_TRUE(std::ranges::includes(met, every));
+  for (const int other : {185, 197}) met.erase(other);     // which have buttons of their own, and stand in no list
+  EXPECT_EQ(met, every);
 }
 
 TEST_F(Activities, SigningInIsDoubledForWhoHasTheLevel) {

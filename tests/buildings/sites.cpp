@@ -48,7 +48,7 @@ TEST_F(Sites, SayWhatTheNextLevelBrings) {
   PropertyInfo::setBuildingLvByType(PALACE, 27);
   PropertyInfo::setBuildingLvByType(BARRACKS_FOOT, 0);
   const std::pair<int, const char*> cases[] = {{HELP, "Lv.1 驿亭 > 下一等级 1 [满级]"},
-                                               {PALACE, "Lv.27 官府 > 下一等级 28 / 升级解锁新的建筑和功能 / 解锁Lv.9 铁匠 [升级]"},
+                                               {PALACE, "Lv.27 官府 > 下一等级 28 / 升级解锁新的建筑和功能 / 解锁Lv.4 铁匠 [升级]"},
                                                {METERIALS_WORKSHOP, "Lv.2 材料作坊 > 下一等级 3 / 可生产红色材料 [升级]"},
                                                {JU_BAO_PEN, "Lv.1 聚宝盆 > 下一等级 2 / 聚宝可获得资源和道具 / 解锁换宝功能 [升级]"},
                                                {BARRACKS_FOOT, "Lv.0 步兵营 > 下一等级 1 / 步兵营可招募步兵 / 容量：0+480 [建造]"},

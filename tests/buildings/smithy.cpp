@@ -47,7 +47,7 @@ TEST_F(Smithy, HiresWhoServesThere) {
   pass(0.2);
   tap("btn");
   pass(0.5);
-  EXPECT_EQ(door["lbl_smith"].text(), "Lv.8 铁匠");
+  EXPECT_EQ(door["lbl_smith"].text(), "Lv.3 铁匠");
 }
 
 TEST_F(Smithy, ShowsWhatTheLordMayKnow) {

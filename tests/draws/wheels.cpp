@@ -106,12 +106,29 @@ TEST_F(Wheels, RechargingBringsTurnsOfTheIronOne) {
   EXPECT_EQ(text("game_num"), "5");
 }
 
+TEST_F(Wheels, TheDailyOneSuppliesACityAsItHasGrown) {
+  answer("getAct194Info", ok(Json::map({{"step", 0}, {"left", 1}, {"maxCount", 1}})));
+  for (const auto& [palace, most] : {std::pair(3, 1000), std::pair(10, 37000)}) {
+    asPlayer([&](server::Player& player) {
+      player.world.set("buildings", Json::map({{"10", palace}}));
+      player.world.set("wheels", Json::map({{"194", Json::array({2})}}));
+      player.world.remove("today");
+    });
+    const int64_t before = getItemNum(WOOD);
+    enter(194);
+    tap("btn_run");
+    pass(5);
+    EXPECT_EQ(getItemNum(WOOD), before + most);
+    DialogManager.closeDialogByName("ActivityList");
+  }
+}
+
 TEST_F(Wheels, ADayHasItsTurns) {
   answer("getAct194DailyReward", ok(Json::map({{"id", 1}}), Json::array({Json::map({{"itemid", 16002}, {"count", 1}})}), 2));
   const int64_t caskets = getItemNum(16002);
   enter(194);
   EXPECT_EQ(text("lbl_count"), "3/3");
-  tap("btn_run");
+  tap("img_arrow");                                        // its middle looks like a button
   pass(0.2);
   EXPECT_EQ(getItemNum(16002), caskets + 1);
   EXPECT_FALSE(Activity{Uinfo::getActivityInfo(194)}.calls());

@@ -1,5 +1,6 @@
 #include "engine/host/audio.h"
 
+#include <SDL.h>
 #include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
@@ -36,6 +37,20 @@ TEST_F(Sounds, OverlapAndEndOneByOne) {
   Audio::stopMusic();
   EXPECT_FALSE(Mix_PlayingMusic());
   EXPECT_TRUE(lines.empty()) << lines.front();
+}
+
+TEST_F(Sounds, RestAndGoOn) {
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  Audio::playMusic("res/sound/bg_city.mp3"), Audio::play("res/sound/click.mp3", true);
+  while (SDL_GetTicks() == 0) SDL_Delay(1);                // a pause that begins at 0 is none for the mixer
+  Audio::rest(true);
+  EXPECT_TRUE(Mix_PausedMusic());
+  EXPECT_EQ(Mix_Paused(-1), 1);
+  Audio::playMusic("res/sound/bg_battle.mp3"), Audio::play("res/sound/harvest.mp3");
+  EXPECT_TRUE(Mix_PausedMusic());
+  EXPECT_EQ(Mix_Playing(-1), 1);
+  Audio::rest(false);
+  EXPECT_FALSE(Mix_PausedMusic() || Mix_Paused(-1));
 }
 
 TEST_F(Sounds, AreSilentWithOneLineWhenSomethingIsWrong) {

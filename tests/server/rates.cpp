@@ -8,6 +8,7 @@
 #include "game/items/items.h"
 #include "game/march/path.h"
 #include "game/player/bonuses.h"
+#include "game/player/book.h"
 #include "game/player/lord.h"
 #include "game/player/refetch.h"
 #include "game/player/resources.h"
@@ -16,6 +17,7 @@
 #include "game/world/land.h"
 #include "game/world/world.h"
 #include "server/bonuses.h"
+#include "server/commands/cabinet/books.h"
 #include "server/commands/state/relief.h"
 #include "server/commands/wars/built_cities.h"
 #include "server/commands/world/changes.h"
@@ -133,12 +135,37 @@ TEST_F(RatesTest, HeroesBringWhatWasForetold) {
   }
 }
 
+TEST_F(RatesTest, BooksTeachWhatTheClientReadsInThem) {
+  constexpr int kNormal = 501, kLegendary = 601, kReborn = BookSkill::REBORN_IN_BLOOD;
+  const struct {
+    int64_t kind, lesson;
+    int skill;
+    bool isKnown;
+  } kSteps[] = {{kLegendary, kReborn, kReborn, false},     // a lesson that needs no other is one of the normal book
+                {kLegendary, 302, 302, false},             // and one that does needs it there
+                {kNormal, kReborn, kReborn, true},
+                {kNormal, 301, 302, true}};
+  logIn("beginner");
+  for (const auto& [kind, lesson, skill, isKnown] : kSteps) {
+    SCOPED_TRACE(fmt::format("{} in {}", lesson, kind));
+    bool has = !isKnown;
+    asPlayer([&](Player& player) {
+      for (const Json& book : pieces(player, BOOK, kHero))
+        if (book[Book::kMake].whole() == kind) dropPiece(player, BOOK, book[Book::kUid].whole());
+      reads(kind, lesson)(player);
+      has = hasRead(player, kHero, skill);
+    });
+    EXPECT_EQ(has, isKnown);
+    EXPECT_EQ(Uinfo::hasThisAbility(kHero, skill), isKnown);
+  }
+}
+
 TEST_F(RatesTest, ArmiesMarchAsFastAsForetold) {
   constexpr Spot kAim{222, 291};
   const auto houses = [](Player& player) {
     keepTown(player, {250, 270}, Json::map({{"state", 1}}));
     Json city = innerCastle(player, {250, 270});
-    city.set("houses", Json::parse(R"({"0": [], "1": [{"pos": 1, "building_type": 11003}]})"));
+    city.set("houses", Json::parse(R"({"0": [], "1": [{"pos": 1, "building_type": 11003, "alter": 11004, "alter_end_ts": 9000000000}]})"));
     keepInnerCastle(player, {250, 270}, city);
   };
   const Source kSources[] = {
@@ -157,7 +184,7 @@ TEST_F(RatesTest, ArmiesMarchAsFastAsForetold) {
        }},
       {"a help", helps(USER_BUFF_TYPE::MARCH_SPEED, 2000)},
       {"a spell", helps(18405, 0)},
-      {"a house near his castle", houses},
+      {"a house near his castle, until it has become another", houses},
   };
   logIn("season");
   enterCity();

@@ -98,6 +98,17 @@ TEST_F(Shell, EverySoundHasItsFile) {
     EXPECT_NE(SoundPlayer::getSoundPathByType(static_cast<SoundType>(type)), "") << type;
 }
 
+TEST_F(Shell, TheSameSoundTwiceAtOnceIsHeardOnce) {
+  SoundPlayer::create();
+  int heard = 0;
+  Audio::listen([&](std::string_view) { ++heard; });
+  for (int times = 1; times <= 2; ++times) {
+    for (int side = 0; side < 2; ++side) SoundPlayer::play(SoundType::BATTLE_ATTACK);
+    EXPECT_EQ(heard, times);
+    pass(0.1);
+  }
+}
+
 // Wherever the logout comes from, nothing of the session is heard afterwards, and nothing of it holds the screen.
 TEST_F(Shell, LogoutLeavesNothingBehind) {
   const std::pair<const char*, Fn> ways[] = {{"a tap", [&] { tap("btn_more"), tap("btn_logout"), tap("btn_yes"); }},

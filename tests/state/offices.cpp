@@ -8,6 +8,7 @@
 #include "game/net/pushes.h"
 #include "game/player/kept.h"
 #include "game/player/lord.h"
+#include "game/player/profile.h"
 #include "game/player/records.h"
 #include "game/state/season.h"
 #include "game/state/state_info.h"
@@ -154,6 +155,9 @@ TEST_F(OfficesTest, AreGivenAndTakenByTheKing) {
   tap(part("Image_important2"));                           // he has no say any more
   pass(0.2);
   EXPECT_FALSE(isShow("appointment_general"));
+  openProfile(2003);
+  pass(0.4);
+  EXPECT_EQ(text("lbl_chief"), "王");                      // as all know him now
 }
 
 TEST_F(OfficesTest, HavePrivileges) {

@@ -31,6 +31,7 @@ std::string lettersOf(const TextNode& text) {
 struct Letters {
   Rect box;
   std::string text;
+  bool isGround = false;                                   // a button without a title: other texts may lie on it, not below
 };
 Rect overlap(const Rect& a, const Rect& b) {
   const float left = std::max(a.x, b.x), low = std::max(a.y, b.y);
@@ -54,10 +55,11 @@ void findLetters(const Node& root, Rect seen, std::vector<Letters>& all) {
     const float left = corner.x + (button ? button->size().width * 0.1f : 0);
     const Rect shown = overlap(seen, onScreen(root, {left, corner.y - size.height + air, size.width, size.height - 2 * air}));
     if (shown.width > 0 && shown.height > 0) all.push_back({shown, lettersOf(*text)});
-  } else if (button && button->name() == "btn_close") {    // round, so its corners are free
+  } else if (button && button->picture()) {                // many are round, so their corners are free
     constexpr float kCorner = 12;
     const Size size = button->size();
-    all.push_back({onScreen(root, {kCorner, 0, size.width - 2 * kCorner, size.height}), "btn_close"});
+    const Rect box = onScreen(root, {kCorner, 0, size.width - 2 * kCorner, size.height});
+    all.push_back({overlap(seen, box), button->name(), button->name() != "btn_close"});
   }
   for (const NodePtr& child : root.children()) findLetters(*child, seen, all);
 }
@@ -84,7 +86,7 @@ std::string crampedTexts(const Node& root, bool stacked) {
       if (one.box.x < -kTouch || one.box.x + one.box.width > root.size().width + kTouch) all += fmt::format("\"{}\" leaves the screen\n", one.text);
     for (auto one = letters.begin(); one != letters.end(); ++one)
       for (auto other = one + 1; other != letters.end(); ++other)
-        if (const Rect both = overlap(one->box, other->box); both.width > kTouch && both.height > kTouch)
+        if (const Rect both = overlap(one->box, other->box); !one->isGround && both.width > kTouch && both.height > kTouch)
           all += fmt::format("\"{}\" and \"{}\" meet\n", one->text, other->text);
   }
   return all;

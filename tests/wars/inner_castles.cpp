@@ -19,6 +19,7 @@
 #include "server/commands/wars/houses.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
+#include "server/states.h"
 #include "tests/stage.h"
 
 namespace {
@@ -153,6 +154,13 @@ TEST_F(InnerCastles, AreFoundedWhereAStateHasNoCapital) {
   show({250, 270});
   press("btn_capital");
   EXPECT_TRUE(part("pnl_donate"));
+  asPlayer([](server::Player& player) {                    // its people bring all that it takes
+    for (int gift = 0; gift < 100; ++gift) buildCapital(*player.everybody, server::kImperial + player.profile().state());
+  });
+  pass(0.3);
+  EXPECT_EQ(StateInfo::getStateCastleId().whole(), 1250270);
+  show({250, 270});
+  EXPECT_TRUE(says("Lv.6"));
 }
 
 TEST_F(InnerCastles, HaveHousesThatYield) {

@@ -56,7 +56,7 @@ TEST_F(Stage, SeasonsAndSightsHaveTheirPictures) {         // their names are pu
       EXPECT_TRUE(pictures::exists(fmt::format("world/{}{}.png", season, piece))) << season << piece;
   for (int rank = 1; rank <= 3; ++rank)
     for (int sight = 1; sight <= 5; ++sight) EXPECT_TRUE(pictures::exists(fmt::format("cst_{}_{}.png", rank, sight)));
-  for (const char* state : {"npc", "wei", "shu", "wu"})
+  for (const char* state : {"npc", "wei", "shu", "wu", "blue", "red", "green"})
     for (const char* city : {"city_npc2211", "city_npc2212", "city_npc2213", "city_npc2214", "npc_22_jun"})
       EXPECT_TRUE(pictures::exists(fmt::format("map/{}_{}.png", city, state))) << city << state;
 }

@@ -33,7 +33,7 @@ Json chargeInfo(const Player& player, const Ladder& ladder) {
   for (const LadderStep& step : ladder.steps(player)) {
     steps.add(Json::map({{"id", step.id}, {"gold", step.need}, {"is_gain", step.status()}, {"reward", step.reward}}));
     if (step.isTaken) taken.add(Json::map({{"cid", step.id}}));
-    states += fmt::format("{}{}", states.empty() ? "" : ";", step.status());
+    addField(states, std::to_string(step.status()), ';');
   }
   return ok(Json::map({{"charge", ladder.have(player)}, {"reward", steps}, {"info", &ladder == &spring ? taken : Json(states)}}));
 }

@@ -145,7 +145,7 @@ std::string yieldsOf(const Player& player, int64_t number, int64_t days) {   // 
   const Colony colony = colonyOf(player, number);
   std::string all;
   for (int64_t day = 1; colony.days > 0 && day <= days; ++day)
-    if (!rows::has(colony.taken, day)) all += (all.empty() ? "" : ",") + player.world["colonyYields"].el(day).el(number).text();
+    if (!rows::has(colony.taken, day)) addField(all, player.world["colonyYields"].el(day).el(number).text());
   return all;
 }
 
@@ -168,7 +168,7 @@ const Ending ending{kColony, [](Player& player, const Json&) {
                                all.size() ? fmt::format("10|{}", kPrice * all.size()) : "");
                       std::string rest;                    // he was promised five days, however late he began
                       for (int64_t number = 1; number <= kColonies; ++number)
-                        if (const std::string yields = yieldsOf(player, number, kDays); !yields.empty()) rest += (rest.empty() ? "" : ",") + yields;
+                        if (const std::string yields = yieldsOf(player, number, kDays); !yields.empty()) addField(rest, yields);
                       sendGift(player, "屯田所得", "屯田活动已经结束，主公尚未收取的屯田所得已随信送到，请主公收下。", rest);
                     }};
 

@@ -8,7 +8,6 @@
 namespace server {
 namespace {
 
-constexpr Unrest::Id kAll[] = {Unrest::Bandits, Unrest::Tyrant, Unrest::South, Unrest::Snowmen, Unrest::Traitors};
 constexpr int kActivities = 8;                             // push
 
 const Later turns{"unrestTurns", [](Player& player, const Json&) {
@@ -20,7 +19,7 @@ Json activities(Player& player, const Json&) {
   followUnrest(player);
   auto [now, announced, turn] = timetableOf(player);       // which tells of its turns itself
   int64_t next = 0;
-  for (const Unrest::Id id : kAll) {
+  for (const Unrest::Id id : Unrest::kAll) {
     const Json row = unrestNow(player, id).row;
     if (!row) continue;
     const bool isAhead = id == Unrest::Snowmen && row["startts"].whole() > player.now();

@@ -3,10 +3,10 @@
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
-#include "game/player/hero.h"
 #include "game/player/hero_growth.h"
 #include "server/clock.h"
 #include "server/commands/battle/aftermath.h"
+#include "server/commands/heroes/heroes.h"
 #include "server/commands/heroes/robes.h"
 #include "server/deeds.h"
 #include "server/fight.h"
@@ -32,11 +32,8 @@ Troops lineUp(const Player& player, const Json& sequence) { return rested(troops
 Troops defendersOf(const Player& player, const Json& rival) {         // the line-up that he has chosen, where somebody plays him
   const Player* const other = lord(player, rival["uid"].whole());
   if (!other) return rested(troopsOf(rival));
-  std::string sequence = other->world["arena"]["def_seq"].text();
-  if (sequence.empty())
-    for (const Json& hero : other->world["heroes"])
-      if (Hero{hero}.duty() == Duty::Army) sequence += (sequence.empty() ? "" : ",") + hero["h_id"].text();
-  return lineUp(*other, sequence);
+  const Json sequence = other->world["arena"]["def_seq"];
+  return sequence.text().empty() ? rested(troopsOf(*other, idsOn(*other, Duty::Army))) : lineUp(*other, sequence);
 }
 int64_t power(const Troops& troops) {
   int64_t all = 0;

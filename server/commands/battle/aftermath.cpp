@@ -39,10 +39,9 @@ void learn(Player& player, Json& log, const Json& own) {
 
 // With that help some of the wounded serve again, in the city.
 Json recovered(Player& player, const Json& own) {
-  constexpr int kSoldiers = 300;                           // as items: and the number of the troop
   Json all = Json::array();
   for (const Json& hero : own) {
-    const int64_t lost = hero["h_blood_before"].whole() - hero["h_blood"].whole(), item = kSoldiers + hero["soldierType"].whole();
+    const int64_t lost = hero["h_blood_before"].whole() - hero["h_blood"].whole(), item = soldierItem(hero["soldierType"].whole());
     const auto count = static_cast<int64_t>(static_cast<double>(lost) * ownBuffRate(player, USER_BUFF_TYPE::SOLDIER_RECOVER));
     if (count <= 0) continue;
     present(player, itemText(item, count));

@@ -17,7 +17,6 @@ namespace {
 
 using namespace BuildingType;
 
-constexpr int kHeld = 20;                                  // more than the troop, in the records of held soldiers
 constexpr double kWhole = 10000;
 
 struct Camp {
@@ -34,7 +33,7 @@ const Camp* campOf(const Json& barracks) {
 }
 
 int64_t troopOf(const Player& player, int barracks) {
-  return barracks == BARRACKS_MILITIA ? player.world["getAllSoldiers"].el(4).whole() : barracks - kHeld;
+  return barracks == BARRACKS_MILITIA ? player.world["getAllSoldiers"].el(4).whole() : barracks - BARRACKS_FOOT + SoldierType::FOOT;
 }
 
 int64_t raised(const Player& player, std::string_view what) {
@@ -70,9 +69,8 @@ int64_t foodRate(const Player& player, int64_t troop) {
 
 Json look(Player& player, const Camp& camp) {
   const int64_t troop = troopOf(player, camp.barracks);
-  const Json held = rows::find(player.data("getAllSoldiers"), "stype", kHeld + troop);
   const Json row = findProduction(player, buildingTypeToProduceType(camp.barracks));
-  const Json record = Json::map({{"soldier_count", held["scount"].whole()},
+  const Json record = Json::map({{"soldier_count", held(player, soldierItem(troop))},
                                  {"soldier_rate", std::llround(hiringRate(player, troop) * kWhole)},
                                  {"buff", foodRate(player, troop)}});
   return ok(Json::array({record, 0}), working(row), waiting(row));
@@ -130,10 +128,7 @@ Json collectSoldiers(Player& player, const Camp& camp) {
   const Json ready = collect(player, buildingTypeToProduceType(camp.barracks));
   if (!ready) return refuse("尚未完成");
   const int64_t count = ready["count"].whole();
-  Json soldiers = player.data("getAllSoldiers"), held = rows::find(soldiers, "stype", kHeld + ready["troop"].whole());
-  held.set("scount", held["scount"].whole() + count);
-  rows::put(soldiers, "stype", held);
-  player.setData("getAllSoldiers", soldiers);
+  give(player, itemText(soldierItem(ready["troop"].whole()), count));
   fillWhoIsHome(player);
   tellOfCity(player, fmt::format("{}完成招募，#5{}#名士兵入营", ConfigData::getBuildingName(camp.barracks), count));
   return ok(Json::map({{"type", ready["troop"]}, {"count", count}}));

@@ -48,10 +48,10 @@ Json bowl(Player& player) {
   return today;
 }
 
-std::string joined(const Json& list) {
-  std::vector<std::string> texts;
-  for (const Json& each : list) texts.push_back(each.text());
-  return fmt::format("{}", fmt::join(texts, ","));
+std::string listed(const Json& all) {                      // "1,2"
+  std::string text;
+  for (const Json& each : all) addField(text, each.text());
+  return text;
 }
 
 Json record(Player& player, const Json& bowl) {
@@ -59,7 +59,7 @@ Json record(Player& player, const Json& bowl) {
   return Json::map({{"status", isBought ? 2 : 1},
                     {"ts", bowl["opens"]},
                     {"cdtime", std::max<int64_t>(0, bowl["opens"].whole() - player.now())},
-                    {"data", joined(bowl["bags"]) + ";" + joined(bowl["states"])},
+                    {"data", listed(bowl["bags"]) + ";" + listed(bowl["states"])},
                     {"price", fmt::format("{}|{}", bowl["offer"].text(), static_cast<int>(isBought ? Bought : Closed))}});
 }
 

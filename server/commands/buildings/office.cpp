@@ -65,7 +65,7 @@ Json rise(Player& player) {
     if (item.id == PRESTIGE)
       prestige = item.count;
     else
-      goods += fmt::format("{}{}|{}", goods.empty() ? "" : ",", item.id, item.count);
+      addField(goods, itemText(item.id, item.count));
   if (!pay(player, fmt::format("{}|{},{}", static_cast<int>(PRESTIGE), prestige, goods))) return refuse("威望或道具不足");
   player.set("getPlayerInfo", "uoffice_lv", rank + 1);
   player.push(kHeroesChanged);                             // all are stronger

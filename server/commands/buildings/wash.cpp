@@ -26,7 +26,7 @@ std::vector<Skill> skillsOf(const Json& piece) {
 
 Json withSkills(Json piece, const std::vector<Skill>& skills) {
   std::string text;
-  for (const Skill& skill : skills) text += fmt::format("{}{}|{}", text.empty() ? "" : ",", skill.type, skill.level);
+  for (const Skill& skill : skills) addField(text, fmt::format("{}|{}", skill.type, skill.level));
   piece.set("wash_info", text);
   piece.set("e_star", skills.size());
   piece.set("has_star_ex", skills.size() == kSecretPlace ? 1 : 0);

@@ -41,7 +41,7 @@ void bringOthers(Player& player, int64_t next) {
   player.world.set(kStore, Json::map({{"main", mainOffers()}, {"paper", papers && papers.size() ? papers : paperOffers()}, {"reset", next}}));
 }
 
-bool hasOthers(Player& player) {                           // by itself, meanwhile
+bool renewedItself(Player& player) {                       // whether it was due
   if (player.world[kStore]["reset"].whole() > player.now()) return false;
   player.world.remove(kStore);
   bringOthers(player, player.now() + kPause);
@@ -61,7 +61,7 @@ template <class... A> Json show(const Player& player, const A&... before) {
 }
 
 Json renew(Player& player) {
-  if (hasOthers(player)) return show(player, kRenewed);
+  if (renewedItself(player)) return show(player, kRenewed);
   if (doneToday(player, kRenewal) >= kRenewals) return refuse("今日刷新次数已用完");
   if (!payGold(player, kPrice)) return refuse("元宝不足");
   countToday(player, kRenewal);
@@ -70,7 +70,7 @@ Json renew(Player& player) {
 }
 
 Json sell(Player& player, int64_t room, int64_t id) {
-  if (hasOthers(player)) return show(player, kRenewed);
+  if (renewedItself(player)) return show(player, kRenewed);
   const char* const list = room == 2 ? "paper" : "main";
   Json store = player.world[kStore], offers = store[list], wanted = rows::find(offers, "id", id);
   if (!wanted || wanted["status"].whole() == 1) return refuse("商品已售出");
@@ -89,7 +89,7 @@ template <class Answer> Command::Answer whileOpen(Answer answer) {
 
 const Command replies[] = {
     {"getMilitaryBooksShopInfo", whileOpen([](Player& player, const Json&) {
-       hasOthers(player);
+       renewedItself(player);
        return show(player);
      })},
     {"refreshMilitaryBooksMainShop", whileOpen([](Player& player, const Json&) { return renew(player); })},

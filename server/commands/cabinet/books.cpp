@@ -111,4 +111,13 @@ Json slotsOf(const Player& player, int64_t hero) {
   return slots;
 }
 
+bool hasRead(const Player& player, int64_t hero, int64_t skill) {
+  constexpr int kQuality = 5;
+  const auto teaches = [](const Json& book, int64_t what) { return static_cast<bool>(rows::find(book["extra"], "extra_ability_id", what)); };
+  const Json books = slotsOf(player, hero), rule = ConfigData::find("military_books_ability", skill, kQuality);
+  const int64_t needed = rule["mb_ability_id_need"].whole();
+  if (!hero || !rule) return false;
+  return needed ? teaches(books.el(1), needed) && teaches(books.el(2), skill) : teaches(books.el(1), skill);
+}
+
 }  // namespace server

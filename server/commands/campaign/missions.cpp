@@ -86,7 +86,7 @@ Json finds(Player& player, int64_t times, bool isSweep) {
   int orders = 0;
   for (int64_t time = 0; activityOf(player, kOrders) && time < times; ++time) orders += roll(1, 100) <= kChance ? 1 : 0;
   if (orders) all = fmt::format("11015|{}", orders);
-  if (isSweep && activityOf(player, kBooks)) all += fmt::format("{}7001|{}", all.empty() ? "" : ",", 2 * times);
+  if (isSweep && activityOf(player, kBooks)) addField(all, fmt::format("7001|{}", 2 * times));
   return give(player, all);
 }
 void add(Json& all, const Json& more) {
@@ -190,8 +190,9 @@ Json recordOf(const Player& player, const Mission& mission, int64_t uid) {      
   return log;
 }
 
+constexpr int64_t kApart = 10000;                          // the number of a record: so many of the mission, and whose it is
 Json winners(const Player& player, const Mission& mission) {
-  constexpr int64_t kMost = 2, kApart = 10000;
+  constexpr int64_t kMost = 2;
   Json all = Json::array(), others = people(player);
   for (int64_t place = others.size(); mission && place > 0 && all.size() < kMost; --place) {          // the weakest who could do it
     const Json other = others.el(place), log = recordOf(player, mission, other["uid"].whole());
@@ -207,11 +208,8 @@ Json winners(const Player& player, const Mission& mission) {
 
 Json keptHeroes(const Player& player) {                    // who learns from sweeps: his choice, at first his army
   Json list = Json::array(), all = player.world["heroes"];
-  std::vector<int64_t> learners = numbers(player.world["learners"].text());
-  if (learners.empty())
-    for (const Json& hero : all)
-      if (Hero{hero}.duty() == Duty::Army) learners.push_back(hero["h_id"].whole());
-  for (const int64_t id : learners)
+  const std::vector<int64_t> learners = numbers(player.world["learners"].text());
+  for (const int64_t id : learners.empty() ? idsOn(player, Duty::Army) : learners)
     if (const Json hero = rows::find(all, "h_id", id)) list.add(heroRecord(player, hero));
   return list;
 }
@@ -234,8 +232,8 @@ const Command replies[] = {
     {"getMissionChapterPassRecord",
      [](Player& player, const Json& arguments) {
        const int64_t number = arguments.el(1).whole();
-       const Mission mission = Mission::of(static_cast<int>(number / 10000));
-       return mission ? ok(recordOf(player, mission, number % 10000).write()) : refuse("战报已失效");
+       const Mission mission = Mission::of(static_cast<int>(number / kApart));
+       return mission ? ok(recordOf(player, mission, number % kApart).write()) : refuse("战报已失效");
      }},
 };
 

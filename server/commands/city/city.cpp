@@ -241,7 +241,7 @@ Json useSooner(Player& player, int64_t item, int64_t kind, int pos) {
   constexpr int64_t kBuilding = 1;
   const auto sooner = std::ranges::find(kSooner, item, &Sooner::item);
   if (sooner == std::end(kSooner)) return refuse("无法使用");
-  if (player.world["items"][std::to_string(item)].whole() < 1) return refuse("道具数量不足");
+  if (held(player, item) < 1) return refuse("道具数量不足");
   const Json job = jobAt(player, pos);
   const int64_t saved = kind != kBuilding ? shortenRecruiting(player, pos, sooner->seconds) : job ? hurry(player, job, sooner->seconds) : 0;
   if (saved == 0) return refuse("已经完成");

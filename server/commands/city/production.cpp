@@ -21,7 +21,6 @@ constexpr int kSoldiersChanged = 54;                       // push
 
 // Barracks go on by themselves: whom they have trained joins the others there, and the next team takes its turn.
 Json withNextTeam(Player& player, Json row) {
-  constexpr int kSoldiers = 300;                           // and the troop: the items that stand for them
   Json data = row["data"], waiting = row["waiting"];
   int64_t trained = row["ready"].whole();                  // older games have kept them back
   while (waiting.size() > 0 && data["finish_ts"].whole() <= player.now()) {
@@ -38,7 +37,7 @@ Json withNextTeam(Player& player, Json row) {
   row.set("waiting", waiting);
   row.remove("ready");
   if (trained == 0) return row;
-  give(player, itemText(kSoldiers + row["troop"].whole(), trained));
+  give(player, itemText(soldierItem(row["troop"].whole()), trained));
   tellOfCity(player, fmt::format("{}完成招募，#5{}#名士兵入营", ConfigData::getBuildingName(produceTypeToBuildingType(row["type"].text())), trained));
   player.push(kSoldiersChanged);
   return row;

@@ -35,7 +35,7 @@ void keep(Player& player, const Compass& compass) {
 
 std::string textOf(const Json& sectors) {
   std::string all;
-  for (const Json& sector : sectors) all += (all.empty() ? "" : ",") + sector.text();
+  for (const Json& sector : sectors) addField(all, sector.text());
   return all;
 }
 Json record(const Compass& compass) {

@@ -161,7 +161,7 @@ Json deeds(Player& player, int64_t id) {
   const Json ranking = rankingBy(player, activity), own = ranking.el(2);
   const std::vector<Status> states = statesOf(player, activity);
   std::string taken;
-  for (const Status state : states) taken += fmt::format("{}{}", taken.empty() ? "" : ",", state == Taken ? 1 : 0);
+  for (const Status state : states) addField(taken, std::to_string(state == Taken ? 1 : 0));
   return ok(Json::map({{"act_info", Json::map({{"reward_ts", opens(activity)}, {"desc", fmt::format("排名|{}", counted->score)}, {"avalue", taken}})},
                        {"act_params", Json::map({{"base_qua", kBlue}})},
                        {"cfg", stepsOf(player, id)},
@@ -193,7 +193,7 @@ Json power(const Player& player) {
   for (const Json& step : stepsOf(player, kPower))
     steps.add(Json::map({{"rank_min", step["min_rank"]}, {"rank_max", step["max_rank"]}, {"reward", step["reward"]}}));
   std::string states;
-  for (const Status state : statesOf(player, activity)) states += fmt::format("{}{}", states.empty() ? "" : ",", static_cast<int>(state));
+  for (const Status state : statesOf(player, activity)) addField(states, std::to_string(static_cast<int>(state)));
   return ok(0, rankingBy(player, activity).el(3), steps, states);
 }
 

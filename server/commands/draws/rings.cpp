@@ -63,8 +63,8 @@ Json drawPrizes(Player& player, int64_t activity, int64_t draws) {
     Json prizes = boardOf(player, activity).el(1);
     if (hasLast(player, activity)) prizes.remove(kCells);
     const int place = draw(player, prizes).front().place;
-    cells += (cells.empty() ? "" : ",") + std::to_string(place);
-    rewards += (rewards.empty() ? "" : ",") + prizes.el(place).text();
+    addField(cells, std::to_string(place));
+    addField(rewards, prizes.el(place).text());
   }
   for (const char* field : {"day_count", "all_count"}) count(counts, field, draws);
   keep(player, activity, counts);

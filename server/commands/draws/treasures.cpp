@@ -114,7 +114,7 @@ const Ending packs{kActivity, [](Player& player, const Json&) {
                      std::string all;
                      for (const Json& row : first)
                        if (const Json gift = row["rank"].whole() > 0 && row["ustate"] == state ? gifts.el(row["rank"].whole()) : Json())
-                         all += (all.empty() ? "" : ",") + gift.text();
+                         addField(all, gift.text());
                      sendGift(player, kTitle, "本国有主公率先集齐古代珍宝，举国欢庆礼包已随信送到，请主公收下。", all);
                    }};
 

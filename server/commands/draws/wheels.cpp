@@ -1,6 +1,7 @@
 // Wheels of eight prizes: iron, the daily ones.
 #include "game/config/ids.h"
 #include "server/activities.h"
+#include "server/bonuses.h"
 #include "server/commands/draws/draw.h"
 #include "server/deeds.h"
 #include "server/endings.h"
@@ -53,6 +54,12 @@ int64_t turnsADay(const Player& player, int64_t activity) {
 int64_t turnsLeft(const Player& player, int64_t activity) {
   return std::max<int64_t>(0, turnsADay(player, activity) - doneToday(player, nameOf(activity)));
 }
+Json supplied(const Player& player) {                      // without a count a prize is a supply of that resource
+  Json prizes = Json::array();
+  for (const Json& prize : prizesOf(player, kSignIn))
+    prizes.add(prize.kind() == Json::Kind::Text ? prize : Json(itemText(prize.whole(), supplyOf(player, prize.whole()))));
+  return prizes;
+}
 
 Json dailyInfo(const Player& player, int64_t activity) {
   return ok(
@@ -61,7 +68,7 @@ Json dailyInfo(const Player& player, int64_t activity) {
 Json dailyTurn(Player& player, int64_t activity) {
   if (turnsLeft(player, activity) == 0) return refuse("今日次数已用完");
   countToday(player, nameOf(activity));
-  const Drawn drawn = draw(player, prizesOf(player, activity)).front();
+  const Drawn drawn = draw(player, activity == kSignIn ? supplied(player) : prizesOf(player, activity)).front();
   return ok(Json::map({{"id", drawn.place}}), drawn.gain, turnsLeft(player, activity));
 }
 

@@ -7,6 +7,7 @@
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/heroes/robes.h"
 #include "server/people.h"
+#include "server/states.h"
 
 namespace server {
 namespace {
@@ -66,7 +67,8 @@ const Command answer{"getTargetPlayerInfo", [](Player& player, const Json& argum
                        Player* const played = uid == player.uid ? &player : lord(player, uid);
                        const auto sources = [played](const Json& who) { return played ? partsOf(*played) : partsOf(who); };
                        const Json record = played ? played->data("getPlayerInfo") : person(player, uid);
-                       return record ? ok(card(record), played ? ownHeroes(*played) : othersHeroes(record), sources(record)) : refuse("没有这名玩家");
+                       return record ? ok(card(withOffice(player, record)), played ? ownHeroes(*played) : othersHeroes(record), sources(record))
+                                     : refuse("没有这名玩家");
                      }};
 
 }  // namespace

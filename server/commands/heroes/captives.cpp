@@ -49,13 +49,7 @@ Json visit(Player& player) {
 // Twice the price for whom he thinks little of.
 std::string priceOf(const Player& player, const Json& captive) {
   const std::string price = captive["surrend_items"].text();
-  if (player.profile().office() >= Captive{captive}.office()) return price;
-  std::vector<std::string> twice;
-  for (const std::string& item : fields(price, ',')) {
-    const std::vector<int64_t> pair = numbers(item, '|');
-    twice.push_back(itemText(pair.at(0), 2 * pair.at(1)));
-  }
-  return fmt::format("{}", fmt::join(twice, ","));
+  return player.profile().office() >= Captive{captive}.office() ? price : together({price, price});
 }
 
 Json winOver(Player& player, int64_t id) {

@@ -7,6 +7,7 @@
 namespace server {
 
 Json heroRow(const Player&, int64_t id);                   // as he is kept, without what he has on; nothing when nobody of that id serves him
+std::vector<int64_t> idsOn(const Player&, Duty);           // who serves there
 Json heroRecord(const Player&, const Json& row);           // as clients know him; the row has h_id, h_lv and what else is his own
 Json heroesOn(const Player&, std::optional<Duty> = {});    // records of those who serve there, or anywhere
 Json plainHero(const Json& row, int64_t aptitude = 0);     // the same of somebody who has nothing on; aptitude: that others give him

@@ -102,6 +102,13 @@ Json heroesOn(const Player& player, std::optional<Duty> duty) {
   return all;
 }
 
+std::vector<int64_t> idsOn(const Player& player, Duty duty) {
+  std::vector<int64_t> all;
+  for (const Json& row : player.world["heroes"])
+    if (const Hero hero{row}; hero.duty() == duty) all.push_back(hero.id());
+  return all;
+}
+
 std::vector<int64_t> powerBySource(const Player& player) {
   std::vector<int64_t> all(Strength::Jewels + 1);
   for (const Json& row : player.world["heroes"]) {

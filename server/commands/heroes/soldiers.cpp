@@ -41,9 +41,8 @@ Json guardInfo(Player& player, const Json&) {
 
 // From the city, as many as it has of his kind.
 bool fillUp(Player& player, Json hero) {
-  constexpr int kSoldiers = 300;                           // as items: and the number of the troop
   const Json known = heroRecord(player, hero);
-  const int64_t item = kSoldiers + known["h_military"].whole(), now = known["h_blood"].whole(), most = known["h_blood_max"].whole();
+  const int64_t item = soldierItem(known["h_military"].whole()), now = known["h_blood"].whole(), most = known["h_blood_max"].whole();
   const int64_t count = std::min(most - now, held(player, item));
   if (count <= 0 || hero["in_attack"].flag() || !pay(player, itemText(item, count))) return false;
   hero.remove("wounded");
@@ -93,10 +92,7 @@ void fillWhoComesHome(Player& player, const std::vector<int64_t>& ids) {
 }
 
 void fillWhoIsHome(Player& player) {
-  std::vector<int64_t> ids;
-  for (const Json& hero : player.world["heroes"])
-    if (Hero{hero}.duty() == Duty::Army) ids.push_back(hero["h_id"].whole());      // who is away gets none
-  fillWhoComesHome(player, ids);
+  fillWhoComesHome(player, idsOn(player, Duty::Army));     // who is away gets none
 }
 
 int64_t fillGuards(Player& player) {

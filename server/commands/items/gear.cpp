@@ -38,7 +38,7 @@ std::string drawn(const Json& gains) {                     // "item|least|most,.
   std::string all;
   for (const std::string& entry : fields(gains.text(), ',')) {
     const std::vector<int64_t> part = numbers(entry, '|');
-    all += fmt::format("{}{}|{}", all.empty() ? "" : ",", part.at(0), roll(static_cast<int>(part.at(1)), static_cast<int>(part.back())));
+    addField(all, itemText(part.at(0), roll(static_cast<int>(part.at(1)), static_cast<int>(part.back()))));
   }
   return all;
 }

@@ -2,6 +2,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/dice.h"
+#include "game/core/rows.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/purse.h"
 
@@ -13,7 +14,7 @@ std::string materials(int64_t grade, int64_t count) {      // of one colour, as 
   std::map<int64_t, int64_t> drawn;
   for (int64_t i = 0; i < count; ++i) ++drawn[900 + 100 * grade + roll(1, kKinds[grade - 1])];
   std::string all;
-  for (const auto& [material, number] : drawn) all += fmt::format("{}{}|{}", all.empty() ? "" : ",", material, number);
+  for (const auto& [material, number] : drawn) addField(all, itemText(material, number));
   return all;
 }
 
@@ -39,7 +40,8 @@ std::string contentsOf(int64_t item) {                     // as their texts say
   if (const auto* const alike = std::ranges::find(kAlike, item, &Alike::item); alike != std::end(kAlike)) return alike->gain;
   constexpr int64_t kChests = 16000, kRecruits = 12001, kRecruited[] = {300, 1000};
   if (item > kChests && item <= kChests + 6) return fromChest(item - kChests);
-  if (item == kRecruits || item == kRecruits + 1) return itemText(300 + roll(1, 3), kRecruited[item - kRecruits]);
+  if (item == kRecruits || item == kRecruits + 1)
+    return itemText(soldierItem(roll(SoldierType::FOOT, SoldierType::RIDER)), kRecruited[item - kRecruits]);
   const int64_t resource = item - kResources, box = item - kMaterials, vipBox = item - kVipMaterials;
   if (resource >= 0 && resource < 4 * std::ssize(kAmounts)) return itemText(resource % 4 + SILVER, kAmounts[resource / 4]);
   if (box >= 0 && box < 30 && box % 10 < 2) return materials(box / 10 + 1, box % 10 == 0 ? 4 : 20);
@@ -52,7 +54,7 @@ Json open(Player& player, int64_t item, int64_t count) {
   if (player.profile().level() < ConfigData::find("item_use", item)["lv_limit"].whole()) return refuse("主公等级不足");
   if (!pay(player, itemText(item, count))) return refuse("道具数量不足");
   std::string all;
-  for (int64_t i = 0; i < count; ++i) all += (all.empty() ? "" : ",") + contentsOf(item);
+  for (int64_t i = 0; i < count; ++i) addField(all, contentsOf(item));
   return ok(give(player, all));
 }
 

@@ -19,7 +19,7 @@ Json breakUp(Player& player, const Json& ids) {
   if (broken.size() == 0) return refuse("宝物不存在");
   std::string gains;
   for (const Json& treasure : broken) {
-    gains += (gains.empty() ? "" : ",") + materialOf(treasure);
+    addField(gains, materialOf(treasure));
     dropPiece(player, TREASURE, treasure["ue_id"].whole());
   }
   return ok(give(player, gains), pieces(player, TREASURE, 0));

@@ -9,7 +9,7 @@ namespace server {
 namespace {
 
 // No more than she needs to feel all that she can.
-Json present(Player& player, int64_t id, int64_t item, int64_t count, bool mayBuy) {
+Json giveHer(Player& player, int64_t id, int64_t item, int64_t count, bool mayBuy) {
   constexpr int64_t kWhole = 10000, kMost = 999;
   Json lady = ladyRecord(player, id);
   const Json gift = ConfigData::find("female_add_exp", item);
@@ -33,7 +33,7 @@ Json present(Player& player, int64_t id, int64_t item, int64_t count, bool mayBu
 
 const Command reply{"addFemaleHeroFriendShipByItem", [](Player& player, const Json& arguments) {
                       constexpr int64_t kBuys = 2;
-                      return present(player, arguments.el(1).whole(), arguments.el(2).whole(), arguments.el(3).whole(),
+                      return giveHer(player, arguments.el(1).whole(), arguments.el(2).whole(), arguments.el(3).whole(),
                                      arguments.el(4).whole() == kBuys);
                     }};
 

@@ -46,9 +46,10 @@ std::string findAt(int64_t place) {
 Json goOn(Player& player, Json market) {
   constexpr int64_t kFirst = 1, kBehind = 10, kLast = 20, kProgress = 200;
   const int64_t from = market["cur_point"].whole(), to = from == kFirst ? kBehind + roll(1, 3) : from < kLast ? from + kBehind : kFirst;
-  const std::string finds = market["reward"].text();
+  std::string finds = market["reward"].text();
+  addField(finds, findAt(to));
   market.set("cur_point", to);
-  market.set("reward", finds + (finds.empty() ? "" : ",") + findAt(to));
+  market.set("reward", finds);
   const int64_t progress = std::min(kWhole, market["inner_open_progress"].whole() + kProgress);
   market.set("inner_open_progress", progress);
   market.set("inner_open_status", progress == kWhole ? kOpen : 1);

@@ -1,8 +1,8 @@
 // What the players of the samples have gone through before their first day: rows under "later" in server/world, so the mails tell of real fights.
 #include "game/core/rows.h"
-#include "game/player/hero.h"
 #include "server/clock.h"
 #include "server/commands/battle/fights.h"
+#include "server/commands/heroes/heroes.h"
 #include "server/commands/march/reports.h"
 #include "server/fight.h"
 #include "server/people.h"
@@ -10,18 +10,11 @@
 namespace server {
 namespace {
 
-std::vector<int64_t> armyOf(const Player& player) {        // for who hasn't those heroes
-  std::vector<int64_t> all;
-  for (const Json& hero : player.world["heroes"])
-    if (Hero{hero}.duty() == Duty::Army) all.push_back(hero["h_id"].whole());
-  return all;
-}
-
 // {uid, attacks: whether the player did, kind: a BATTLE_TYPE, heroes: those of his who were there}. Nobody bears its wounds any more.
 const Later fought{"foughtBefore", [](Player& player, const Json& about) {
                      const Json enemy = person(player, about["uid"].whole()), own = player.data("getPlayerInfo");
                      const Troops named = troopsOf(player, numbers(about["heroes"].text())), theirs = troopsOf(enemy);
-                     const Troops ours = named.heroes.size() ? named : troopsOf(player, armyOf(player));
+                     const Troops ours = named.heroes.size() ? named : troopsOf(player, idsOn(player, Duty::Army));   // who hasn't those heroes
                      const bool attacks = about["attacks"].flag();
                      const Json &attacker = attacks ? own : enemy, &defender = attacks ? enemy : own;
                      const int64_t number = nextFight(player);

@@ -67,7 +67,7 @@ std::string lootOf(const Player& player, const Land& land) {
       if (!rows::has(row["certain_drop"], item) && roll(1, 100) > kChance) continue;
       const int64_t times = land.type() == LandType::BANDITS ? timesFound(player, item) : item == kSouthernToken ? tokensFound(player) : 1;
       if (times == 0) continue;
-      all += fmt::format("{}{}|{}", all.empty() ? "" : ",", item, (item <= IRON ? level * 400 : 1) * times);
+      addField(all, itemText(item, (item <= IRON ? level * 400 : 1) * times));
     }
   }
   return all.empty() || land.type() != LandType::BANDITS ? all : all + orderToMove(player);

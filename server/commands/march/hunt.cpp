@@ -1,7 +1,7 @@
 // Soldiers whom a player has set aside hunt bandits by themselves: every few minutes they beat some, lose a few of their own and bring home loot.
 #include "server/commands/march/hunt.h"
 
-#include "game/core/rows.h"
+#include "game/config/ids.h"
 #include "game/world/land.h"
 #include "server/clock.h"
 #include "server/commands/march/attacks.h"
@@ -24,18 +24,6 @@ Json told(const Player& player) {
   return ok(hunt);
 }
 
-std::string together(const std::string& before, const std::string& more) {
-  std::map<int64_t, int64_t> all;
-  for (const std::string& list : {before, more})
-    for (const std::string& one : fields(list, ',')) {
-      const std::vector<int64_t> item = numbers(one, '|');
-      if (item.size() == 2) all[item[0]] += item[1];
-    }
-  std::string text;
-  for (const auto& [item, count] : all) text += fmt::format("{}{}|{}", text.empty() ? "" : ",", item, count);
-  return text;
-}
-
 int64_t lossesOf(const Player& player) { return 15 + 2 * levelOf(player); }   // of each troop; too few don't go
 bool canGo(const Player& player) {
   return std::ranges::all_of(kCounts, [&](const char* count) { return player.data(kHunt)[count].whole() >= lossesOf(player); });
@@ -56,7 +44,7 @@ const Later goesOn{"huntGoesOn", [](Player& player, const Json&) {
                      }
                      const Land camp{Json::map({{"land_type", LandType::BANDITS}, {"land_lv", levelOf(player)}})};
                      const Json hunt = player.data(kHunt);
-                     player.set(kHunt, "award", together(hunt["award"].text(), lootOf(player, camp)));
+                     player.set(kHunt, "award", together({hunt["award"].text(), lootOf(player, camp)}));
                      player.set(kHunt, "killCount", hunt["killCount"].whole() + 1);
                      player.set(kHunt, "update_ts", player.now() + kPause);
                      goesOn.at(player, player.now() + kPause);
@@ -74,12 +62,12 @@ Json open(Player& player, bool on) {
 }
 
 Json reinforce(Player& player, int64_t troop) {            // as many as there are
-  constexpr int64_t kMost = 30000, kFirst = 300;           // the items that stand for soldiers follow it
+  constexpr int64_t kMost = 30000;
   if (troop < 1 || troop > std::ssize(kCounts)) return refuse("没有这种士兵");
   const char* const count = kCounts[troop - 1];
-  const int64_t now = player.data(kHunt)[count].whole(), more = std::min(kMost - now, held(player, kFirst + troop));
+  const int64_t now = player.data(kHunt)[count].whole(), more = std::min(kMost - now, held(player, soldierItem(troop)));
   if (more <= 0) return refuse("兵力不足");
-  pay(player, itemText(kFirst + troop, more));
+  pay(player, itemText(soldierItem(troop), more));
   player.set(kHunt, count, now + more);
   return player.world[kLacks].flag() && canGo(player) ? open(player, true) : told(player);
 }

@@ -58,7 +58,7 @@ std::string unsafeOf(const Player& player, const std::string& loot) {
   for (const std::string& one : fields(loot, ',')) {
     const std::vector<int64_t> item = numbers(one, '|');
     const int64_t count = std::min(item[1], held(player, item[0]) - safeInStore(player, item[0]));
-    if (count > 0) all += fmt::format("{}{}|{}", all.empty() ? "" : ",", item[0], count);
+    if (count > 0) addField(all, itemText(item[0], count));
   }
   return all;
 }
@@ -125,7 +125,7 @@ Json enemyOf(const Player& player) {
   const int area = Spot::of(own["castle_id"]).area();
   std::map<std::pair<int, int64_t>, Json> enemies;         // by areas between them, then by levels
   for (const Json& who : people(player)) {
-    if (who["ustate"] == own["ustate"]) continue;
+    if (who["ustate"] == own["ustate"] || rows::has(player.world["friends"], who["uid"].whole())) continue;
     const int his = Spot::of(who["castle_id"]).area();
     const int64_t above = who["ulevel"].whole() - own["ulevel"].whole();
     const int away = std::max(std::abs(his / kSide - area / kSide), std::abs(his % kSide - area % kSide));

@@ -6,6 +6,7 @@
 #include "game/items/spend.h"
 #include "game/player/player_ids.h"
 #include "game/shop/sale.h"
+#include "server/bonuses.h"
 #include "server/deeds.h"
 #include "server/purse.h"
 #include "server/today.h"
@@ -44,21 +45,18 @@ void prolong(Player& player, Json& offer, int64_t talent, int64_t seconds) {
 bool isPermit(int64_t item) { return item >= VIPFUNC::FOOT && item <= VIPFUNC::EQUIP_MODEL_BACK; }
 bool hasPermit(const Player& player, int64_t item) { return rows::find(player.data("getUserConstFuncInfo"), "type", item)["value"].flag(); }
 
-// What one purchase brings: the more the higher his government house.
-int64_t amountOf(const Player& player, const Json& row) {
-  constexpr int64_t kGuards = 39, kFirstTroop = 300, kThousand = 1000;
-  const int64_t item = row["itemid"].whole(), level = player.levelOf(BuildingType::PALACE);
-  const int64_t thousands =
-      std::max<int64_t>(1, std::min(level * level * 74 / 100, level * level * level * 37 / 1000));   // about two levels of it at first
+int64_t amountOf(const Player& player, const Json& row) {  // what one purchase brings
+  constexpr int64_t kGuards = 39, kThousand = 1000;
+  const int64_t item = row["itemid"].whole();
   switch (item) {
     case SILVER:
     case WOOD:
-    case FOOD: return thousands * kThousand;
-    case IRON: return std::max<int64_t>(1, thousands * 3 / 5) * kThousand;
-    case PRESTIGE: return std::max<int64_t>(10, thousands);
+    case FOOD:
+    case IRON: return supplyOf(player, item);
+    case PRESTIGE: return std::max<int64_t>(10, supplyOf(player, SILVER) / kThousand);
     case kAutoBuild: return 20;
     case kGuards: return 10;
-    default: return item > kFirstTroop && item <= kFirstTroop + SoldierType::RIDER ? row["id"].whole() % 10 * kThousand : 1;
+    default: return troopOfItem(item) ? row["id"].whole() % 10 * kThousand : 1;
   }
 }
 

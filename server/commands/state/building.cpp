@@ -8,6 +8,7 @@
 #include "game/state/state_info.h"
 #include "server/clock.h"
 #include "server/commands/wars/built_cities.h"
+#include "server/commands/wars/inner_castles.h"
 #include "server/game_time.h"
 #include "server/language.h"
 #include "server/purse.h"
@@ -98,6 +99,7 @@ const Later life{"statesLive", [](Player& everybody, const Json&) {
                    life.at(everybody, std::max(everybody.now() + kPause, gameTime() - kDay));
                    for (const Json& state : everybody.world["states"]) {
                      const int64_t id = state["id"].whole();
+                     buildCapital(everybody, id);
                      const Json all = members(everybody, id), who = all.el(roll(1, static_cast<int>(all.size())));
                      const Service::Id done = kDone[static_cast<size_t>(roll(0, std::ssize(kDone) - 1))];
                      if (!who || who["state"]) continue;   // who plays does so himself

@@ -175,7 +175,7 @@ Json states(const Player& player, const Json& season) {
   return all;
 }
 
-Json lords(const Player& player, const Json& season) {     // made-up ones gain more each day, by their power
+Json lordRanking(const Player& player, const Json& season) {   // made-up ones gain more each day, by their power
   constexpr int64_t kPowerOfAPoint = 1070;
   const int64_t past = std::max<int64_t>(0, std::min(player.now(), season["harvest_ts"].whole()) - season["start_ts"].whole());
   Json all = Json::array();
@@ -217,7 +217,7 @@ const Ending harvest{kFight, [](Player& player, const Json& fight) {
                        const Json season = seasonAt(player, fight["startts"].whole());
                        if (!isImperial(stateOf(player))) return;
                        close(player, season);
-                       rewardPlace(player, "本服个人排行", placeOf(lords(player, season), "uid", player.uid),
+                       rewardPlace(player, "本服个人排行", placeOf(lordRanking(player, season), "uid", player.uid),
                                    ConfigData::rows("new_inner_personal_reward"));
                        rewardState(player, season);
                      }};
@@ -271,7 +271,7 @@ const Command replies[] = {
      }},
     {"getNewInnerPersonalScoreRank",
      [](Player& player, const Json& arguments) {
-       return page(lords(player, seasonAt(player, player.now())), arguments.el(1).whole(), "uid", player.uid);
+       return page(lordRanking(player, seasonAt(player, player.now())), arguments.el(1).whole(), "uid", player.uid);
      }},
 };
 

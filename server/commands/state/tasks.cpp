@@ -15,25 +15,16 @@ namespace {
 constexpr const char* kRecord = "stateTasks";              // of today: which three, what he had done before, what he has claimed
 constexpr int64_t kDay = 86400, kFirstStep = 11, kSteps = 5, kSeason = 10000;
 
-int64_t deeds(const Player& player, int deed) {            // of every kind, since his first day
-  const Json all = player.world["deeds"];
-  const std::string beginning = fmt::format("{}|", deed);
-  int64_t sum = 0;
-  for (const std::string& name : all.fields())
-    if (name.starts_with(beginning)) sum += all[name].whole();
-  return sum;
-}
-
 struct Task {
   int64_t id;                                              // of cfg_state_task
   int64_t (*done)(const Player&);
   bool today;                                              // its count is of the day already
 };
-constexpr Task kTasks[] = {{1, [](const Player& player) { return deeds(player, Deed::BeatBandits); }, false},
+constexpr Task kTasks[] = {{1, [](const Player& player) { return didInAll(player, Deed::BeatBandits); }, false},
                            {2, [](const Player& player) { return ownToday(player, Service::Building); }, true},
-                           {3, [](const Player& player) { return deeds(player, Deed::Gathered); }, false},
+                           {3, [](const Player& player) { return didInAll(player, Deed::Gathered); }, false},
                            {5, [](const Player& player) { return ownToday(player, Service::StateWar) + ownToday(player, Service::CityWar); }, true},
-                           {6, [](const Player& player) { return deeds(player, Deed::Recruited); }, false}};
+                           {6, [](const Player& player) { return didInAll(player, Deed::Recruited); }, false}};
 
 Json taskRecord(Player& player) {                          // of today
   constexpr int64_t kADay = 3;

@@ -135,7 +135,7 @@ const Ending goals{Unrest::South, [](Player& player, const Json&) {
                      for (const Json& goal : last.goals) {
                        if (goal["is_gain"].as<Claim>() != Claim::Ready) continue;
                        keepDeed(player, Unrest::South, fmt::format("goal{}", goal["id"].whole()), 1);
-                       rest += (rest.empty() ? "" : ",") + goal["reward"].text();
+                       addField(rest, goal["reward"].text());
                      }
                      sendGift(player, "南蛮入侵", "本国夺回的百兽图碎片已达成目标，国家奖励已随信送到，请主公收下。", rest);
                      const auto piecesOf = [&last](const std::string& state) { return last.states[state]["fragment"].whole(); };

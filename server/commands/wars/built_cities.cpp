@@ -7,7 +7,7 @@ namespace server {
 
 Json innerCastles(const Player& player) { return player.everybody->world["innerCastles"]; }
 
-int64_t capitalOf(const Player& player, Spot site) {       // the state whose capital it is; 0 for none
+int64_t capitalOf(const Player& player, Spot site) {
   for (const Json& state : player.everybody->world["states"])
     if (isImperial(state["id"].whole()) && state["castle_id"].whole() == site.castleId()) return state["id"].whole();
   return 0;

@@ -1,5 +1,4 @@
 // The war over the capital as it runs: its evenings on Fridays, its fighting, and what players order there.
-#include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/spot.h"
 #include "game/core/rows.h"
@@ -9,6 +8,7 @@
 #include "game/wars/war_orders.h"
 #include "game/world/land.h"
 #include "server/clock.h"
+#include "server/commands/cabinet/books.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/ladies/ladies.h"
 #include "server/commands/wars/capital_field.h"
@@ -19,7 +19,6 @@
 #include "server/mail.h"
 #include "server/marches.h"
 #include "server/people.h"
-#include "server/pieces.h"
 #include "server/purse.h"
 #include "server/states.h"
 #include "server/talk.h"
@@ -69,11 +68,11 @@ void tellBases(Player& all, Json& war, const CapitalField& field) {
   for (const int64_t base : kBases) {
     const Json row = field.baseRecord(base);
     std::string text;
-    for (const Json& value : row) text += (text.empty() ? "" : "|") + value.text();
+    for (const Json& value : row) addField(text, value.text(), '|');
     const std::string name = std::to_string(base);
     if (told[name].text() == text) continue;
     told.set(name, text);
-    news += (news.empty() ? "" : ",") + text;
+    addField(news, text);
   }
   war.set("told", told);
   if (!news.empty()) tellWatchers(all, BasesChange, news);
@@ -220,7 +219,7 @@ std::string pushOf(const Json& hero) {
   for (const char* field :
        {"city", "gcid", "htype", "status", "state", "h_id", "hlv", "blood", "send_count", "kills", "uid", "uname", "end_ts", "seq", "fight_seq"}) {
     const std::string value = std::string_view(field) == "uname" ? hero[field].text() : std::to_string(hero[field].whole());
-    text += (text.empty() ? "" : "|") + value;
+    addField(text, value, '|');
   }
   return text;
 }
@@ -344,24 +343,14 @@ Json assault(Player& player, const Json& entry) {
   });
 }
 
-bool hasBook(const Player& player, int64_t hero) {         // that brings the first soldiers for nothing
-  constexpr int kBest = 5;
-  const auto reads = [&](int64_t skill) {
-    return std::ranges::any_of(pieces(player, BOOK, hero),
-                               [skill](const Json& book) { return static_cast<bool>(rows::find(book["extra"], "extra_ability_id", skill)); });
-  };
-  const int64_t before = ConfigData::row("military_books_ability", BookSkill::REBORN_IN_BLOOD, kBest)["mb_ability_id_need"].whole();
-  return reads(BookSkill::REBORN_IN_BLOOD) && (before == 0 || reads(before));
-}
-
 Json sendSoldiers(Player& player, const Json& entry) {
   return order(player, "gcid", entry, [&](CapitalField&, Json& hero) {
-    constexpr int64_t kSoldiers = 300;                     // as items: and the number of the troop
-    const int64_t troop = hero["troop"]["h_military"].whole(), item = kSoldiers + troop;
+    const int64_t troop = hero["troop"]["h_military"].whole(), item = soldierItem(troop);
     const int64_t count = std::min(hero["troop"]["h_blood_max"].whole(), held(player, item));
     if (hero["blood"].whole() > 0) return refuse("武将仍有兵力");
     if (count == 0) return refuse("主城兵力不足");
-    if (!payGold(player, rescuePrice(hero["send_count"].whole(), hasBook(player, hero["h_id"].whole())))) return refuse("元宝不足");
+    const bool isReborn = hasRead(player, hero["h_id"].whole(), BookSkill::REBORN_IN_BLOOD);
+    if (!payGold(player, rescuePrice(hero["send_count"].whole(), isReborn))) return refuse("元宝不足");
     pay(player, itemText(item, count));
     hero.set("blood", count);
     hero.set("status", HeroInWar::Waits);

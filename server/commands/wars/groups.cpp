@@ -116,7 +116,7 @@ War warOfState(const Player& player, const Json& castleId) {   // that his has b
   return warFor(wars, castleId);
 }
 
-int64_t untilFight(Player& player, const Json& castleId, int landType) {   // at least until the army of who begins it can be there
+int64_t untilFight(const Player& player, const Json& castleId, int landType) {   // at least until the army of who begins it can be there
   constexpr int64_t kMuster = 300, kToChoose = 120;
   return std::max(kMuster, marchSeconds(player, castleId, landType) + kToChoose);
 }

@@ -163,7 +163,7 @@ int64_t houseValue(const Player& player, int house, int64_t resource) {
   for (const char* const kind : {kInner, kOuter})
     for (const Json& each : all[kind]) {
       if (each["building_type"].whole() != house) continue;
-      const int64_t value = House{each}.rule()["value"].whole();
+      const int64_t value = ConfigData::find("new_inner_castle_extra_building", house, each["building_lv"].whole())["value"].whole();
       const Json until = each["until"].el(1);
       const bool works = !isRitual || (player.now() < until.whole() && (house == NINE_DRAGON_ROOM || each["resource"].whole() == resource));
       if (works) sum = isRitual ? value : sum + value;

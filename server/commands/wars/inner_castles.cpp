@@ -43,22 +43,22 @@ int64_t ringOf(Spot site) {                                // from the edge of t
   return kRings - site.ringTo(Spot::capital()) / kStride;
 }
 
-void tellLevels(Player& player, const Land& city) {
+void tellLevels(Player& player, Spot city) {
   constexpr int kCityChanged = 521;                        // push
-  const Json castle = innerCastle(player, city.spot());
-  player.everybody->push(kCityChanged, fmt::format("{},{},{}", city.castleId().whole(), castle["castle_lv"].whole(), castle["capital_lv"].whole()));
+  const Json castle = innerCastle(player, city);
+  player.everybody->push(kCityChanged, fmt::format("{},{},{}", city.castleId(), castle["castle_lv"].whole(), castle["capital_lv"].whole()));
 }
 
-void rise(Player& player, const Land& city, Json castle, int64_t level, CityStage::Id stage) {
+void rise(Player& player, Spot city, Json castle, int64_t level, CityStage::Id stage) {
   castle.set("castle_lv", level);
   castle.set("capital_lv", stage);
   castle.set("castle_exp", 0);
-  keepInnerCastle(player, city.spot(), castle);
+  keepInnerCastle(player, city, castle);
   tellLevels(player, city);
 }
 
-void riseIfReady(Player& player, const Land& city) {
-  const Json castle = innerCastle(player, city.spot());
+void riseIfReady(Player& player, Spot city) {
+  const Json castle = innerCastle(player, city);
   const int64_t level = castle["castle_lv"].whole(), stage = castle["capital_lv"].whole();
   if (workDone(castle) < workFor(castle)) return;
   if (stage == City && level < kHighestCity) rise(player, city, castle, level + 1, City);
@@ -80,7 +80,7 @@ Json build(Player& player, const Land& city) {
   castle.set("build_count", castle["build_count"].whole() + 1);
   keepInnerCastle(player, city.spot(), castle);
   if (!isManned) reinforce(player, city);
-  riseIfReady(player, city);
+  riseIfReady(player, city.spot());
   return ok(price ? itemText(GOLD, price) : "", innerCastleRecord(player, city)["new_inner_castle"], isManned ? 0 : 1);
 }
 
@@ -92,7 +92,7 @@ Json donate(Player& player, const Land& city, const Gift& gift) {
   if (!pay(player, price)) return tooPoor(player, price);
   castle.set(given(gift), std::min(gift.needed, now + gift.once));
   keepInnerCastle(player, city.spot(), castle);
-  riseIfReady(player, city);
+  riseIfReady(player, city.spot());
   return ok(price, innerCastleRecord(player, city)["new_inner_castle"], 0);
 }
 
@@ -112,7 +112,7 @@ Json found(Player& player, const Json& castleId) {
   if (stateRecord(player, stateOf(player))["castle_id"].whole() > 0) return refuse("本国已有国都");
   if (castle["castle_lv"].whole() < kHighestCity) return refuse("名城等级不足");
   setOfState(player, stateOf(player), "castle_id", castleId);
-  rise(player, city, castle, kHighestCity, Founded);
+  rise(player, city.spot(), castle, kHighestCity, Founded);
   return ok(innerCastleRecord(player, city)["new_inner_castle"]);
 }
 
@@ -181,9 +181,24 @@ void changeHands(Player& player, const Land& city) {
   for (const Gift& gift : kGifts) castle.remove(given(gift));            // the next capital there has to be built anew
   keepInnerCastle(player, city.spot(), castle);
   if (castle["capital_lv"].whole() == City)
-    tellLevels(player, city);
+    tellLevels(player, city.spot());
   else
-    rise(player, city, castle, kHighestCity, City);
+    rise(player, city.spot(), castle, kHighestCity, City);
+}
+
+void buildCapital(Player& everybody, int64_t state) {
+  constexpr int64_t kParts = 100;                          // of all that it takes
+  const int64_t castleId = stateRecord(everybody, state)["castle_id"].whole();
+  const Spot site = Spot::of(castleId);
+  Json castle = innerCastle(everybody, site);
+  if (!isImperial(state) || castleId <= 0 || castle["capital_lv"].whole() != Founded) return;
+  const auto bring = [&castle](const std::string& field, int64_t needed) {
+    castle.set(field, std::min(needed, castle[field].whole() + needed / kParts));
+  };
+  bring("castle_exp", workFor(castle));
+  for (const Gift& gift : kGifts) bring(given(gift), gift.needed);
+  keepInnerCastle(everybody, site, castle);
+  riseIfReady(everybody, site);
 }
 
 }  // namespace server

@@ -25,7 +25,7 @@ const Later income{"lordIsPaid", [](Player& player, const Json& castleId) {
                      const Land town = landAt(player, castleId);
                      if (town.row["cqr_uid"].whole() != player.uid) return;
                      std::string goods;
-                     for (const std::string& item : fields(yieldOf(town), ',')) goods += fmt::format("{}{}|2", goods.empty() ? "" : ",", item);
+                     for (const std::string& item : fields(yieldOf(town), ',')) addField(goods, fmt::format("{}|2", item));
                      sendMail(player, Json::map({{"mtype", MailType::SYSTEM},
                                                  {"title", "城主物资"},
                                                  {"content", "这是本城百姓今日生产的物资，请城主收下。"},

@@ -78,7 +78,7 @@ std::string yieldOf(Player& player, const Json& place) {
   const Json teams = player.data("getBuildingTeamInfo");
   const bool isRecruiting = trains(ProduceType::SOLIDER_FOOT) || trains(ProduceType::SOLIDER_ARCHER) || trains(ProduceType::SOLIDER_CAVALRY),
              isBuilding = std::ranges::any_of(teams, [](const Json& job) { return job["isused"].whole() == 1; });
-  if (land == kRecruiting && !isRecruiting) return itemText(301, kSoldiersALevel * level);
+  if (land == kRecruiting && !isRecruiting) return itemText(soldierItem(SoldierType::FOOT), kSoldiersALevel * level);
   if (land == kBuilding && !isBuilding) return itemText(SILVER, kSilverALevel * level);
   return place["output"].text();
 }

@@ -50,10 +50,9 @@ Json findings(const Json& who) {                           // of a made-up lord
 }
 
 Json findings(const Player& lord) {                        // of one who is played
-  constexpr int64_t kHeld = 20;                            // and the troop
   Json soldiers = Json::array(), heroes = Json::array();
   for (int troop = SoldierType::FOOT; troop <= SoldierType::RIDER; ++troop)
-    soldiers.add(Json::map({{"type", troop}, {"count", rows::find(lord.data("getAllSoldiers"), "stype", kHeld + troop)["scount"]}}));
+    soldiers.add(Json::map({{"type", troop}, {"count", held(lord, soldierItem(troop))}}));
   for (const Json& row : lord.world["heroes"])
     if (Hero{row}.duty() == Duty::Army) {
       Json hero = heroRecord(lord, row);
