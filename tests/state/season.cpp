@@ -142,8 +142,8 @@ TEST_F(SeasonScreens, SellForJadeAndPapers) {
 TEST_F(SeasonScreens, ShowAJewelThatWasExchanged) {
   DialogManager.closeAllDialog();
   open("BattleSeasonShop");
-  scrollTo(part("ListShopItem"), 7, 10);
-  tap(cell("ListShopItem", 7)["BtnExchange"]);
+  scrollTo(part("ListShopItem"), 8, 11);
+  tap(cell("ListShopItem", 8)["BtnExchange"]);
   pass(0.2);
   EXPECT_TRUE(says("花费15玉玺碎片兑换耀世风x1?"));
   tap("btn_yes");
