@@ -38,12 +38,12 @@ struct FreeMusic {
 
 struct Mixer {
   Mixer() : open(SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(kRate, AUDIO_S16SYS, 2, 1024) == 0) {
-    if (!open) {
+    if (open) {
+      Mix_AllocateChannels(kChannels);
+      Mix_SetPostMix(smooth, nullptr);
+    } else {
       Log::info("no sound: {}", SDL_GetError());
-      return;
     }
-    Mix_AllocateChannels(kChannels);
-    Mix_SetPostMix(smooth, nullptr);
   }
   ~Mixer() {
     effects.clear();

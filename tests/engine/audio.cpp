@@ -1,5 +1,6 @@
 #include "engine/host/audio.h"
 
+#include <SDL.h>
 #include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
@@ -41,8 +42,10 @@ TEST_F(Sounds, OverlapAndEndOneByOne) {
 TEST_F(Sounds, RestAndGoOn) {
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   Audio::playMusic("res/sound/bg_city.mp3"), Audio::play("res/sound/click.mp3", true);
+  while (SDL_GetTicks() == 0) SDL_Delay(1);                // a pause that begins at 0 is none for the mixer
   Audio::rest(true);
-  EXPECT_TRUE(Mix_PausedMusic() && Mix_Paused(-1) == 1);
+  EXPECT_TRUE(Mix_PausedMusic());
+  EXPECT_EQ(Mix_Paused(-1), 1);
   Audio::playMusic("res/sound/bg_battle.mp3"), Audio::play("res/sound/harvest.mp3");
   EXPECT_TRUE(Mix_PausedMusic());
   EXPECT_EQ(Mix_Playing(-1), 1);
