@@ -20,8 +20,6 @@ Json lordOfHisState(const Player& player, int64_t place) { // from the smallest 
   return fellows.el(place ? std::max<int64_t>(1, fellows.size() + 1 - place) : 1);
 }
 
-constexpr int kTip = 63;                                   // push: a few words over the screen
-
 const Later kindness{
     "kindness", [](Player& player, const Json& row) {
       const bool isFromHome = !row["who"];
@@ -34,7 +32,7 @@ const Later kindness{
       std::string words = row["writes"] ? row["writes"].text() : tellNight(player, row["day"].whole());
       if (!isFromHome) words = joined(words, fmt::format("\n\n——{}敬上", lord["uname"].text()));
       sendMail(player, Json::map({{"mtype", MailType::SYSTEM}, {"title", row["title"]}, {"content", words}, {"content2", row["with"]}}));
-      if (row["tip"]) player.push(kTip, row["tip"]);
+      if (row["tip"]) whisper(player, row["tip"].text());
     }};
 
 }  // namespace
