@@ -58,34 +58,53 @@ void keepBusy(Player& player, const Army& army, int duty) {
   }
 }
 
-// ---- What his client is told
+// ---- What his client is told. Each list has rows of its own
 
-Json told(const Player& player, const Army& army, std::string_view list) {
-  const int64_t id = army.id(), start = army.start(), end = army.end();
-  const Json heroes = army.row["heroes"], aim = army.aim(), home = homeOf(player);
+Json marching(const Player&, const Army& army) {
+  const int64_t start = army.start(), end = army.end();
   const bool isBack = army.isReturning(), stays = army.isThere();
-  if (list == "battle")
-    return Json::map({{"bid", id},
-                      {"aim_pos", aim},
-                      {"hero_ids", heroes},
-                      {"finished", isBack  ? 1
-                                   : stays ? 2
-                                           : 0},
-                      {"ts_start", isBack ? 2 * start - end : start},
-                      {"ts_battle", isBack ? start : end},
-                      {"ts_end", isBack || stays ? end : 2 * end - start}});
-  if (list == "go_help_defend") {
-    const auto& [from, to] = isBack ? std::pair(aim, home) : std::pair(home, aim);
-    return Json::map({{"whid", id}, {"ori_castle_id", from}, {"aim_castle_id", to}, {"hid", heroes}, {"ts_start", start}, {"ts_end", end}});
-  }
-  if (list == "in_help_defend") return Json::map({{"fhid", heroes}, {"castle_id", aim}, {"arrive_ts", start}, {"endts", end}});
-  if (list == "wild_res") return Json::map({{"wrid", id}, {"h_id", heroes}, {"aim_pos", aim}, {"ts_start", start}, {"ts_end", end}});
-  if (list == "center") return Json::map({{"h_id", heroes}, {"meet_ts", start}, {"create_ts", start}});      // the war over the capital
-  return Json::map({{"gtid", army.row["group"]},           // a war, with others
-                    {"teamid", id},
-                    {"hid", heroes},
-                    {"aim_pos", aim},
-                    {"ori_pos", home},
+  return Json::map({{"bid", army.id()},
+                    {"aim_pos", army.aim()},
+                    {"hero_ids", army.row["heroes"]},
+                    {"finished", isBack  ? 1
+                                 : stays ? 2
+                                         : 0},
+                    {"ts_start", isBack ? 2 * start - end : start},
+                    {"ts_battle", isBack ? start : end},
+                    {"ts_end", isBack || stays ? end : 2 * end - start}});
+}
+
+Json goingToHelp(const Player& player, const Army& army) {
+  Json from = homeOf(player), to = army.aim();
+  if (army.isReturning()) std::swap(from, to);
+  return Json::map({{"whid", army.id()},
+                    {"ori_castle_id", from},
+                    {"aim_castle_id", to},
+                    {"hid", army.row["heroes"]},
+                    {"ts_start", army.start()},
+                    {"ts_end", army.end()}});
+}
+
+Json helping(const Player&, const Army& army) {
+  return Json::map({{"fhid", army.row["heroes"]}, {"castle_id", army.aim()}, {"arrive_ts", army.start()}, {"endts", army.end()}});
+}
+
+Json gathering(const Player&, const Army& army) {
+  return Json::map({{"wrid", army.id()}, {"h_id", army.row["heroes"]}, {"aim_pos", army.aim()}, {"ts_start", army.start()}, {"ts_end", army.end()}});
+}
+
+Json inCapitalWar(const Player&, const Army& army) {
+  return Json::map({{"h_id", army.row["heroes"]}, {"meet_ts", army.start()}, {"create_ts", army.start()}});
+}
+
+Json inWar(const Player& player, const Army& army) {    // with others
+  const int64_t start = army.start(), end = army.end();
+  const bool stays = army.isThere();
+  return Json::map({{"gtid", army.row["group"]},
+                    {"teamid", army.id()},
+                    {"hid", army.row["heroes"]},
+                    {"aim_pos", army.aim()},
+                    {"ori_pos", homeOf(player)},
                     {"s_ts", stays ? start - army.row["way"].whole() : start},
                     {"r_ts", stays ? start : end},
                     {"stu", stays ? 2 : 1},
@@ -93,6 +112,11 @@ Json told(const Player& player, const Army& army, std::string_view list) {
                     {"end_ts", army.row["until"]},
                     {"left_ts", stays ? 0 : std::max<int64_t>(0, end - player.now())}});
 }
+
+using Row = Json (*)(const Player&, const Army&);
+const std::map<std::string, Row, std::less<>> kLists{
+    {"battle", marching}, {"go_help_defend", goingToHelp}, {"in_help_defend", helping}, {"wild_res", gathering}, {"center", inCapitalWar},
+    {"group", inWar},     {"group_player", inWar},         {"group_act", inWar}};
 
 std::string listOf(const Army& army) {
   const Errand::Deeds& deeds = deedsOf(army);
@@ -105,7 +129,7 @@ Json lists(const Player& player) {
   for (const Army& army : armies(player)) {
     const std::string list = listOf(army);
     Json rows = all[list] ? all[list] : Json::array();
-    rows.add(told(player, army, list));
+    rows.add(kLists.at(list)(player, army));
     all.set(list, rows);
   }
   return all;
