@@ -31,7 +31,6 @@ std::map<std::string, Errand::Deeds, std::less<>>& errands() {
 }
 const Errand::Deeds& deedsOf(const Army& army) { return errands().at(army.errand()); }
 
-Json homeOf(const Player& player) { return player.data("getPlayerInfo")["castle_id"]; }
 Json rowsOf(const Player& player) { return player.world[kArmies] ? player.world[kArmies] : Json::array(); }
 
 void keep(Player& player, const Army& army) {
@@ -75,7 +74,7 @@ Json marching(const Player&, const Army& army) {
 }
 
 Json goingToHelp(const Player& player, const Army& army) {
-  Json from = homeOf(player), to = army.aim();
+  Json from = player.home().castleId(), to = army.aim();
   if (army.isReturning()) std::swap(from, to);
   return Json::map({{"whid", army.id()},
                     {"ori_castle_id", from},
@@ -97,14 +96,14 @@ Json inCapitalWar(const Player&, const Army& army) {
   return Json::map({{"h_id", army.row["heroes"]}, {"meet_ts", army.start()}, {"create_ts", army.start()}});
 }
 
-Json inWar(const Player& player, const Army& army) {    // with others
+Json inWar(const Player& player, const Army& army) {       // with others
   const int64_t start = army.start(), end = army.end();
   const bool stays = army.isThere();
   return Json::map({{"gtid", army.row["group"]},
                     {"teamid", army.id()},
                     {"hid", army.row["heroes"]},
                     {"aim_pos", army.aim()},
-                    {"ori_pos", homeOf(player)},
+                    {"ori_pos", player.home().castleId()},
                     {"s_ts", stays ? start - army.row["way"].whole() : start},
                     {"r_ts", stays ? start : end},
                     {"stu", stays ? 2 : 1},
@@ -304,16 +303,16 @@ Army armyOf(const Player& player, int64_t id) { return {rows::find(rowsOf(player
 
 Json marchSeen(const Player& player, const Army& army) {
   constexpr int kPlayed = 2;                               // those of made-up players are 1
-  const Json own = player.data("getPlayerInfo");
+  const Profile own = player.profile();
   const int64_t start = army.start(), end = army.end();
   const bool isBack = army.isReturning();
   if (army.isThere()) return {};
   return Json::map({{"bid", sharedNumber(player, army.id())},
                     {"type", kPlayed},
-                    {"castle_id_atk", own["castle_id"]},
+                    {"castle_id_atk", player.home().castleId()},
                     {"castle_id_def", army.aim()},
-                    {"atk_state", own["ustate"]},
-                    {"atk_uname", own["uname"]},
+                    {"atk_state", own.state()},
+                    {"atk_uname", own.name()},
                     {"finished", isBack ? 1 : 0},
                     {"ts_start", start},
                     {"ts_battle", isBack ? start : end},
@@ -322,9 +321,8 @@ Json marchSeen(const Player& player, const Army& army) {
 }
 
 std::vector<Player*> neighbours(const Player& player) {
-  const auto areaOf = [](const Player& lord) { return Spot::of(homeOf(lord)).area(); };
   std::vector<Player*> all = lords(player);
-  std::erase_if(all, [&](const Player* each) { return isInSeason(*each) != isInSeason(player) || areaOf(*each) != areaOf(player); });
+  std::erase_if(all, [&](const Player* each) { return isInSeason(*each) != isInSeason(player) || each->home().area() != player.home().area(); });
   return all;
 }
 
@@ -349,7 +347,7 @@ int64_t secondsTo(const Player& player, Spot to, double perField) {
 
 int64_t marchSeconds(const Player& player, const Json& aim, int landType) {
   constexpr int64_t kOutOfCentre = 299;                    // from there to any castle of the other areas
-  const bool isOut = Spot::of(homeOf(player)).isCentral() && !Spot::of(aim).isCentral();
+  const bool isOut = player.home().isCentral() && !Spot::of(aim).isCentral();
   return landType == LandType::CASTLE && isOut ? kOutOfCentre : secondsTo(player, Spot::of(aim), secondsAField(player, landType));
 }
 
