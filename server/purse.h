@@ -21,6 +21,8 @@ struct Gain {
   Gain(int item, Book);
 };
 
+bool chooseLook(Player&, int item, int64_t id);            // a CITY_SKIN, SEASON_FLAG or SEASON_FRAME, 0 for none; false: he hasn't got it
+
 void tellStores(const Player&);                            // what lies there now, where an answer doesn't say what was taken
 
 int64_t goldFor(int64_t seconds, int64_t aMinute);         // to have at once what would take so long
