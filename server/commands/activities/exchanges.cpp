@@ -43,11 +43,7 @@ void exchange(Player& player, const Json& activity) {
   }
 }
 
-const struct Entered {
-  Entered() {
-    for (const int64_t id : {139, 184, 193, 195, 196, 198}) const Ending ending{id, exchange};
-  }
-} entered;
+const Ending endings[] = {{139, exchange}, {184, exchange}, {193, exchange}, {195, exchange}, {196, exchange}, {198, exchange}};
 
 }  // namespace
 }  // namespace server
