@@ -154,6 +154,15 @@ std::string together(const std::vector<std::string>& rewards) {
   return text;
 }
 
+std::string multiplied(std::string_view reward, int64_t times) {
+  std::string text;
+  each(reward, [&](int64_t item, int64_t count) {
+    if (!books().contains(item)) return addField(text, itemText(item, count * times));
+    for (int64_t i = 0; i < times; ++i) addField(text, itemText(item, count));
+  });
+  return text;
+}
+
 Json give(Player& player, const Json& reward) {
   Json all = Json::array();
   each(reward, [&](int64_t item, int64_t count) {
