@@ -262,7 +262,7 @@ void book(const Change& change) {
 
 // Pieces and rows are told one by one, experience and tokens by the hero they are for.
 bool joins(const Item& item, const Item& other) {
-  if (item.id != other.id || item.isRow() || item.id == TREASURE || item.id == kUserBuff) return false;
+  if (item.id != other.id || item.isRow() || item.id == kUserBuff) return false;
   const char* const hero = item.id == HERO_EXP ? "h_id" : "hid";
   return item.record[hero].whole() == other.record[hero].whole();
 }
