@@ -135,7 +135,6 @@ Json lists(const Player& player) {
 }
 
 void tellAll(const Player& player) {
-  constexpr int kArmiesMoved = 7;                          // push
   player.push(kArmiesMoved, Json::array({1, player.data("getCastleDefInfo"), 1, Json::array({lists(player)})}).write());
 }
 
@@ -173,7 +172,6 @@ void enter(Player& player, Army army, std::string_view phase, int64_t start, int
   keep(player, army);
   goesOn.at(player, end, army.id());
   tellAll(player);
-  constexpr int kSetsOut = 201;                            // push
   if (const Json march = marchSeen(player, army))
     for (const Player* const other : neighbours(player)) other->push(kSetsOut, march.write());
 }

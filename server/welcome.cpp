@@ -20,8 +20,6 @@ Json lordOfHisState(const Player& player, int64_t place) { // from the smallest 
   return fellows.el(place ? std::max<int64_t>(1, fellows.size() + 1 - place) : 1);
 }
 
-constexpr int kTip = 63;                                   // push: a few words over the screen
-
 const Later kindness{
     "kindness", [](Player& player, const Json& row) {
       const bool isFromHome = !row["who"];

@@ -210,7 +210,6 @@ void tellAllies(const Player& player, const Json& attacker, const Json& log) {
 }
 
 void keepAttacks(Player& player, const char* source, const Json& attacks) {
-  constexpr int kArmiesMoved = 7;                          // push
   const Json before = player.data("getCastleDefInfo")[source];
   if (before == attacks || before.size() + attacks.size() == 0) return;
   player.set("getCastleDefInfo", source, attacks);
