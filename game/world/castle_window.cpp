@@ -43,10 +43,9 @@ struct Caption {
 };
 
 std::string bossOf(const Land& land) {                     // who has the capital in his hands, in an unrest
-  constexpr int kVanguard = 1791, kMaster = 1792;
   if (!isCapital(land) || !Uinfo::checkBossUnrestInfo()) return "";
   const int step = Uinfo::getBossUnrestStep();
-  return step == kVanguard ? tr("董卓军前锋吕布") : step == kMaster ? tr("董卓") : "";
+  return step == TyrantStep::Vanguard ? tr("董卓军前锋吕布") : step == TyrantStep::Master ? tr("董卓") : "";
 }
 
 std::string kindOf(const Land& land) {
@@ -239,11 +238,10 @@ class CastleWindow : public Dialog {
   }
 
   void declareWar() {
-    constexpr int kMaster = 1792;
     constexpr int64_t kWay = 1800;                         // seconds, until his army stands before the capital
     const int64_t left = Uinfo::getBossUnrestStepTime() + kWay - getSvcTime();
     close();
-    if (isCapital(land) && Uinfo::checkBossUnrestInfo() && Uinfo::getBossUnrestStep() == kMaster && left > 0)
+    if (isCapital(land) && Uinfo::checkBossUnrestInfo() && Uinfo::getBossUnrestStep() == TyrantStep::Master && left > 0)
       return tell(Tell::Toast, runs("敌军还有{1}分钟到达战场", {}, {std::max<int64_t>(1, left / 60)}));
     WarGroups::declare(life, land.row);
   }
