@@ -1,5 +1,6 @@
 // The window around a chosen land: whose it is, and in a circle of buttons what can be done there.
 #include "engine/action.h"
+#include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/core/memo.h"
 #include "game/core/server_time.h"
@@ -31,7 +32,6 @@ namespace {
 using namespace LandType;
 
 constexpr Color kNobody{213, 99, 242}, kTown{255, 204, 0}, kOther{151, 255, 156};
-constexpr int kCityWar = 98, kLandWar = 95;                // kinds of battles
 
 bool isCapital(const Land& land) { return land.type() == CAPITAL || land.type() == NEW_CAPITAL; }
 bool hasRooms(const Land& land) { return land.type() == NEW_FAMOUS && land.state() != 0 && land.owner().value_or(0) != 0; }
@@ -188,13 +188,13 @@ class CastleWindow : public Dialog {
     close();
     Capital::openDetail(land);
   }
-  void showCityWar() { leaveTo("cst_cw_info", land.row, kCityWar); }
+  void showCityWar() { leaveTo("cst_cw_info", land.row, BATTLE_TYPE::CITY_WAR); }
   void showHelpers() { leaveTo("ShowCityAllyDef", land.row); }
   void gather() { leaveTo("ModAtkRes", Json::array({land.row})); }
   void attackCamp() { leaveTo("SetAtkInfo", "pvp", Json::array({land.row})); }
   void showStateWar() { leaveTo("cst_nw_info", land.row); }
   void collect() { leaveTo("MysPlace", land.row); }
-  void showLandWar() { leaveTo("cst_cw_info", landWar(), kLandWar, 1); }
+  void showLandWar() { leaveTo("cst_cw_info", landWar(), BATTLE_TYPE::AREA_WAR, 1); }
   void decorate() { openDialog("setCitySkin"); }
   void callFriends() { startSummons(life); }
 
@@ -213,7 +213,7 @@ class CastleWindow : public Dialog {
     }
     Json war = landWar();
     war.set("is_occupy", true);
-    if (land.isAttackedBy(Uinfo::getUState())) return leaveTo("cst_cw_info", war, kLandWar);
+    if (land.isAttackedBy(Uinfo::getUState())) return leaveTo("cst_cw_info", war, BATTLE_TYPE::AREA_WAR);
     close();
     attack({.kind = AttackKind::LandWar, .land = land.row});
   }

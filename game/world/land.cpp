@@ -234,11 +234,7 @@ std::vector<Spot> Land::fields() const {
 
 bool Land::isAttackedBy(int state) const { return rows::has(row["atk_state"], state); }
 
-bool Land::isProtected() const {
-  constexpr int64_t kForEver = 1;
-  const int64_t until = protectedUntil();
-  return until == kForEver || until > getSvcTime();
-}
+bool Land::isProtected() const { return isProtectedForEver() || protectedUntil() > getSvcTime(); }
 
 std::string Land::title() const {
   switch (kind().group) {
