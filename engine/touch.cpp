@@ -234,7 +234,8 @@ struct Touches::Inside {
       for (const bool sideways : {false, true})
         for (Node* node = target.node.get(); node; node = node->parent_)
           if (const auto list = std::dynamic_pointer_cast<Control>(node->shared_from_this()); list && list->wheel(steps, sideways)) return;
-      if (target.control()->swallow_) return;
+      const auto holdsIt = [&](const auto& pinch) { return pinch.first.lock() && within(*pinch.first.lock(), target.node.get()); };
+      if (target.control()->swallow_ && std::ranges::none_of(pinches, holdsIt)) return;   // what stands on a map doesn't keep it from the map
     }
     constexpr float kApart = 400, kStep = 40;
     const auto pair = [&](float apart) {

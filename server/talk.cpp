@@ -58,6 +58,11 @@ void spread(Player& player, Json message) {
 void say(Player& player, Json message) { spread(player, whole(player.data("getPlayerInfo"), std::move(message))); }
 void say(Player& player, const Json& person, Json message) { spread(player, whole(withOffice(player, person), std::move(message))); }
 
+void whisper(const Player& player, std::string_view words) {
+  constexpr int kTip = 63;                                 // push
+  player.push(kTip, words);
+}
+
 void announce(Player& player, const Json& sentence) {
   constexpr int kBroadcast = 0;
   Json message = Json::map({{"uid", 0}, {"channel", ChannelType::SYSTEM}, {"msg", sentence.write()}});

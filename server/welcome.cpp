@@ -32,7 +32,7 @@ const Later kindness{
       std::string words = row["writes"] ? row["writes"].text() : tellNight(player, row["day"].whole());
       if (!isFromHome) words = joined(words, fmt::format("\n\n——{}敬上", lord["uname"].text()));
       sendMail(player, Json::map({{"mtype", MailType::SYSTEM}, {"title", row["title"]}, {"content", words}, {"content2", row["with"]}}));
-      if (row["tip"]) player.push(kTip, row["tip"]);
+      if (row["tip"]) whisper(player, row["tip"].text());
     }};
 
 }  // namespace

@@ -206,7 +206,7 @@ TEST_F(Journey, LedByHisTasks) {
   play({}, "是否替换王二虎?");                                    // the weakest, not whom he has raised
   play({"btn_yes"}, "");
   follow({"hero_2", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将薛半山升至10级");
-  follow({}, "攻克白水渡·山口");
+  follow({}, "攻克白水渡·滩头");
   win(7);
   follow({"hero_3", "btn_level", "btn_more10", "btn_use"}, "将方子游升至10级");
   follow({"building_23", "btn_upgrade"}, "建造骑兵营");
@@ -366,7 +366,7 @@ TEST_F(Journey, ThroughTheFirstChapter) {
     }
     if (mission == 4) play({"tile_7/btn_map", "btn_employ", "btn_main", "btn_close"}, "第1章 黄风岭");     // somebody joins him
   }
-  play({"btn_next"}, "白水渡·山口");
+  play({"btn_next"}, "白水渡·滩头");
 }
 
 TEST_F(Journey, ToBanditsAndHome) {

@@ -51,6 +51,18 @@ void advise(int64_t type, int64_t level) {
   if (tech) tell(Tell::Toast, runs("{1}需太学院{2}级才可研究。\n更多科技请查看科技树详情.", {Colors::GREEN}, {tech.name(), academyLevelFor(tech)}));
 }
 
+int64_t nextLesson() {                                     // at which level the academy teaches more; 0: never
+  const Known known;
+  const int64_t now = Uinfo::getBuildingLvByType(BuildingType::LIBRARY);
+  int64_t next = 0;
+  for (const Json& row : ConfigData::rows("tech")) {
+    const int64_t level = academyLevelFor(Tech{row});
+    const int before = row["tidneed"].as<int>();
+    if (level > now && (next == 0 || level < next) && (before == 0 || known.has(before))) next = level;
+  }
+  return next;
+}
+
 int offeredIn(int series) {                                // the technology that he can research there, or 0
   const std::vector<Technology> all = Academy::technologies();
   const auto found = std::ranges::find(all, series, &Technology::series);
@@ -135,6 +147,7 @@ class ModTech : public Dialog {
     for (const Technology& tech : all) kinds.push_back(tech.state == Technology::AtWork ? "tech_list_item" : "tech_list_item2");
     const std::vector<Widget> cells = renewCells(ui["list"], kinds);
     atWork = {};
+    if (const int64_t next = all.empty() ? nextLesson() : 0) ui["none_text"].text(tr("现有的科技都已学成。太学院{1}级可以研究更多科技", {next}));
     for (size_t i = 0; i < all.size(); ++i) draw(cells[i], all[i]);
     const int count = static_cast<int>(all.size()), place = static_cast<int>(std::ranges::find(all, target, &Technology::id) - all.begin());
     scrollTo(ui["list"], 1, count);

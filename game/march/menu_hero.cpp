@@ -33,9 +33,10 @@ class HeroPage {
   HeroPage(Widget itsPage, Scope& itsLife) : page(std::move(itsPage)), life(itsLife) {
     page["btn_back"].onTap([] { LeftMenu::turnTo(LeftMenu::Page::Main); });
     page["pnl_res_title"].onTap([this] { toOtherEnd(); });
-    life.on({EventName::MARCHES_CHANGED, EventName::HERO_CHANGED, EventName::CPT_WAR_RFSH_D}, [this](const Json&) { refresh(); });
+    life.on({EventName::MARCHES_CHANGED, EventName::CPT_WAR_RFSH_D}, [this](const Json&) { refresh(); });
+    life.on(EventName::HERO_CHANGED, [this](const Json&) { refreshSoon(); });
     life.on(EventName::INFO_CHANGED, [this](const Json& kind) {
-      if (kind.text() == InfoType::HERO.name || kind.text() == InfoType::RES_HERO.name) refresh();
+      if (kind.text() == InfoType::HERO.name || kind.text() == InfoType::RES_HERO.name) refreshSoon();
     });
     refresh();
   }
@@ -50,6 +51,13 @@ class HeroPage {
   }
 
  private:
+  void refreshSoon() {                                     // once, however many heroes a reward has changed
+    if (std::exchange(refreshing, true)) return;
+    life.after(0, [this] {
+      refreshing = false;
+      refresh();
+    });
+  }
   void toOtherEnd() const {
     constexpr float kNear = 50;
     const auto list = page["scvList"].as<ScrollView>();
@@ -59,6 +67,7 @@ class HeroPage {
 
   Widget page;
   Scope& life;
+  bool refreshing = false;
 };
 
 const LeftPage entry{LeftMenu::Page::Heroes, "MenuHero", [](const Widget& page, Scope& life) -> Fn {

@@ -1,6 +1,7 @@
 #include "game/tasks/routes.h"
 
 #include "game/bars/main_btn_bar.h"
+#include "game/buildings/academy.h"
 #include "game/city/building_manager.h"
 #include "game/city/resource_field.h"
 #include "game/config/ids.h"
@@ -13,6 +14,7 @@
 #include "game/player/wild_wins.h"
 #include "game/shell/game_ui.h"
 #include "game/tasks/guide_types.h"
+#include "game/ui/colors.h"
 #include "game/ui/guide_hand.h"
 #include "game/world/seek.h"
 
@@ -123,6 +125,12 @@ void improveField(const Need& need) {
 void work(Place place, int pos) {                          // where nothing stands yet, he has to build first
   goTo(Building{Uinfo::getBinfoByPos(pos)}.level() > 0 ? place : Place::Plot, pos);
 }
+void research(const Need& need) {                          // what the academy doesn't teach yet he would look for in vain
+  const Tech tech = Tech::of(static_cast<int>(at(need, 0)));
+  if (const int64_t level = academyLevelFor(tech); level > Uinfo::getBuildingLvByType(LIBRARY))
+    tell(Tell::Toast, runs("{1}需太学院{2}级才可研究。\n更多科技请查看科技树详情.", {Colors::GREEN}, {tech.name(), level}));
+  goTo(Place::Enter, Json::array({LIBRARY, at(need, 0)}));
+}
 void recruit(const Need& need) {
   constexpr int kBarracks[] = {BARRACKS_FOOT, BARRACKS_ARCHER, BARRACKS_CAVALRY};
   if (const int64_t troop = at(need, 0); troop >= 1 && troop <= std::ssize(kBarracks)) work(Place::Enter, kBarracks[troop - 1]);
@@ -166,7 +174,7 @@ const TaskRoute kTasks[] = {
     {.types = {5, 1005}, .place = Place::Campaign, .argument = kNamed},
     {.types = {23}, .place = Place::HeroStore, .argument = kNamed},
     {.types = {37}, .place = Place::Enter, .building = TAVERN},
-    {.types = {21, 25}, .place = Place::Enter, .building = LIBRARY, .argument = kNamed},
+    {.types = {21, 25}, .go = research},
     {.types = {30, 10001, 1010}, .place = Place::Enter, .building = BLACKSMITH, .argument = kNamed},
     {.types = {10}, .place = Place::Artifacts},
     {.types = {1002, 100002}, .place = Place::Enter, .building = BARRACKS_FOOT},

@@ -118,8 +118,8 @@ class WebServer : public httplib::Server {
 struct WebBackEnd::Inside {
   Options options;
   const std::map<std::string, std::string> patches = readPatches();
-  Json serverList = readServerList();
-  std::map<std::string, Json> translated{};                // the same in other languages
+  using Answers = std::map<std::string, std::string, std::less<>>;         // by question
+  std::map<std::string, Answers> lists{};                  // by language; written out, for no two threads may hold the same Json
   std::map<std::string, std::string> service{};            // the page of the customer service, by language
   const std::string escaping = zipped({{"good.txt", "good"}, {"../outside.txt", "a patch must not write here"}});
   WebServer server;
@@ -129,10 +129,12 @@ struct WebBackEnd::Inside {
   std::thread thread{};
 
   explicit Inside(Options given) : options(std::move(given)) {
-    serverList.set("mainServer", options.mainServer);
-    for (const char* language : {"en_us", "zh_tw"}) translated[language] = Json::parse(Language(language).speak(serverList.write()));
+    Json servers = readServerList();
+    servers.set("mainServer", options.mainServer);
     for (const char* language : {"zh_cn", "en_us", "zh_tw"}) {
       Language words(language);
+      const Json list = Json::parse(words.speak(servers.write())), news = list["news"];
+      lists[language] = {{"serverlist", list.write()}, {"topnews", news.write()}, {"servernews", Json::map({{"news", news}}).write()}};
       service[language] =
           fmt::format(kService, words.speak("客服中心"), words.speak("这是您自己电脑上的对局，没有客服值守。玩法说明请看游戏内的帮助。"));
     }
@@ -207,14 +209,10 @@ struct WebBackEnd::Inside {
 
   void answerList(const Request& request, Response& response) const {
     const std::string what = request.get_param_value("func");
-    const auto list = translated.find(request.get_param_value("lang"));
-    const Json servers = list == translated.end() ? serverList : list->second, news = servers["news"];
-    if (what == "serverlist")
-      response.set_content(servers.write(), "application/json");
-    else if (what == "topnews")
-      response.set_content(news.write(), "application/json");
-    else if (what == "servernews")
-      response.set_content(Json::map({{"news", news}}).write(), "application/json");
+    const auto own = lists.find(request.get_param_value("lang"));
+    const Answers& answers = own == lists.end() ? lists.at("zh_cn") : own->second;
+    if (const auto answer = answers.find(what); answer != answers.end())
+      response.set_content(answer->second, "application/json");
     else if (what == "chmain")
       response.set_content(Json::map({{"type", 1}, {"url", address}}).write(), "application/json");
     else

@@ -5,6 +5,7 @@
 #include "game/items/items.h"
 #include "game/player/activity.h"
 #include "game/player/kept.h"
+#include "server/mail.h"
 #include "tests/activities/activity_stage.h"
 
 namespace {
@@ -44,6 +45,13 @@ TEST_F(ActivityGifts, ComeAfterTheirTimeOneByOne) {
   EXPECT_FALSE(calls(146));
   passLong(30);
   EXPECT_TRUE(calls(146));                                 // and while nobody looks
+  clockAt(1);
+  std::string letter;
+  asPlayer([&letter](server::Player& player) {
+    for (const Json& mail : server::mailsOf(player))
+      if (mail["title"].text() == "在线有礼") letter += mail["content2"].text();
+  });
+  EXPECT_EQ(letter, "14002|1,16002|1,10|20");              // what nobody has fetched that day
 }
 
 TEST_F(ActivityGifts, AreDrunkOnceAtEachFeast) {

@@ -8,6 +8,7 @@
 #include "game/core/server_time.h"
 #include "game/items/items.h"
 #include "game/player/bonuses.h"
+#include "game/player/building.h"
 #include "game/player/kept.h"
 #include "game/tasks/routes.h"
 #include "game/ui/effects.h"
@@ -45,6 +46,16 @@ TEST_F(Technologies, StandInTheOrderOfTheirState) {
 TEST_F(Technologies, AreDescribedPieceByPiece) {
   EXPECT_EQ(plain(techText("减少3%>6%|\\n|加快", kWhite, 24)), "减少3%6%\n加快");
   EXPECT_EQ(techText("减少3%>6%", kWhite, 24).size(), 3u);   // with the arrow
+}
+
+TEST_F(Technologies, MoreOfThemComeWithAGrownAcademy) {
+  enterCity("beginner");
+  ASSERT_EQ(Uinfo::getBuildingLvByType(BuildingType::LIBRARY), 2);
+  changing(InfoType::TECH) = offered({{94, -1}, {201, -1}, {301, -1}});
+  answer("getTechInfo", Json::array({1, Json::array(), Json::array()}));
+  showDialog("ModTech", 1);
+  pass(1);
+  EXPECT_TRUE(says("太学院3级可以研究更多科技"));
 }
 
 class AcademyScreen : public Stage {

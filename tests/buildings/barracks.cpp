@@ -131,6 +131,7 @@ TEST_F(Barracks, TakeAsManyAsTheySay) {                    // the militia has ro
   tapIn("soldier_employ_operate2", "btn");
   EXPECT_EQ(part(kWorking)["lbl_count"].text(), fmt::format("募兵数 {}", kLast)) << "the server knows how many find room";
   EXPECT_LT(ProduceTeam::getLeftTime("camp_11"), 600) << "and that they need less time";
+  EXPECT_TRUE(says("营中只住得下70人"));
   tapIn("soldier_employ_operate2", "btn");
   EXPECT_TRUE(says("当前兵力已满")) << "those in training take room as well";
 }

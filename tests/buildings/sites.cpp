@@ -47,7 +47,7 @@ TEST_F(Sites, SayWhatTheNextLevelBrings) {
   PropertyInfo::setBuildingLvByType(JU_BAO_PEN, 1);
   PropertyInfo::setBuildingLvByType(PALACE, 27);
   PropertyInfo::setBuildingLvByType(BARRACKS_FOOT, 0);
-  const std::pair<int, const char*> cases[] = {{HELP, "Lv.1 驿亭 > 下一等级 1 [满级]"},
+  const std::pair<int, const char*> cases[] = {{HELP, "Lv.1 指路亭 > 下一等级 1 [满级]"},
                                                {PALACE, "Lv.27 官府 > 下一等级 28 / 升级解锁新的建筑和功能 / 解锁Lv.4 铁匠 [升级]"},
                                                {METERIALS_WORKSHOP, "Lv.2 材料作坊 > 下一等级 3 / 可生产红色材料 [升级]"},
                                                {JU_BAO_PEN, "Lv.1 聚宝盆 > 下一等级 2 / 聚宝可获得资源和道具 / 解锁换宝功能 [升级]"},

@@ -86,7 +86,7 @@ TEST_F(Campaign, AVictoryOpensTheNextChapter) {
   EXPECT_EQ(text("lbl_chapter"), "第1章 黄风岭") << "for what it has opened";
   tap("btn_next");
   pass(1.5);
-  EXPECT_EQ(caption(1), "白水渡·山口");
+  EXPECT_EQ(caption(1), "白水渡·滩头");
   const std::pair<const char*, const char*> kRefused[] = {{"btn_next", "需先通过上一章2"}, {"btn_last", ""}, {"btn_last", "已是第一章"}};
   for (const auto& [button, why] : kRefused) {
     tap(button);

@@ -180,8 +180,10 @@ TEST_F(Touching, TwoFingersArriveTogether) {
   EXPECT_EQ(seen(), "map- 1/1 ");
   EXPECT_EQ(seen(), "");
   touches.drop();
-  touches.wheel({200, 400}, 1);                            // a mouse can't pinch
-  EXPECT_EQ(seen(), "2/2=400 2/2=440 2/0 ");
+  for (const Point at : {Point{200, 400}, Point{150, 150}}) {   // a mouse can't pinch; also where a building stands
+    touches.wheel(at, 1);
+    EXPECT_EQ(seen(), "2/2=400 2/2=440 2/0 ");
+  }
   panel->setVisible(true);
   touches.wheel({200, 600}, 1);
   EXPECT_EQ(seen(), "");

@@ -77,6 +77,9 @@ TEST_F(PeopleTest, ComeFromAroundWhereNobodyLivesBesideHim) {
       player.set("getPlayerInfo", "castle_id", Spot{area / kAreas * kSide + 50, area % kAreas * kSide + 50}.castleId());
       EXPECT_TRUE(enemyOf(player)) << "nobody ever attacks him in area " << area;
     }
+    const int64_t friendly = enemyOf(player)["uid"].whole();
+    player.world.set("friends", Json::array({friendly}));
+    EXPECT_NE(enemyOf(player)["uid"].whole(), friendly);
     return ok();
   });
 }

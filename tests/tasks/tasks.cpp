@@ -142,6 +142,13 @@ TEST_F(Tasks, ShowTheirPlaceOnTheMap) {
   }
 }
 
+TEST_F(Tasks, ResearchThatTheAcademyDoesNotTeachYetIsCalledSo) {
+  enterCity("beginner");
+  leadTo({Json::map({{"type", 25}, {"typeneed", "601"}})});
+  pass(1);
+  EXPECT_TRUE(says("仓廪学需太学院4级才可研究"));
+}
+
 TEST_F(Tasks, LeadToWhereTheyAreDone) {
   enterCity();
   constexpr struct {

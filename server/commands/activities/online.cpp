@@ -1,7 +1,9 @@
 // Gifts for the time that a lord has played today, one after the other.
 #include <optional>
 
+#include "engine/time.h"
 #include "server/activities.h"
+#include "server/endings.h"
 #include "server/purse.h"
 #include "server/today.h"
 
@@ -40,6 +42,20 @@ Json claim(Player& player) {
   player.push(kActivitiesChanged);                         // and it waits for the next one
   return ok(reward);                                       // clients get this one as a text
 }
+
+// What he has stayed for and not fetched comes by letter in the last second of each day.
+void sendRest(Player& player, const Json&) {
+  if (player.now() + 1 != Time::nextMidnight(player.now())) return;        // of days before he was there
+  std::vector<std::string> rest;
+  for (; isReady(player); countToday(player, kGifts)) rest.push_back(gifts(player).el(taken(player) + 1).el(2).text());
+  sendGift(player, "在线有礼", "昨日的在线有礼，主公尚未领取的已随信送到，请主公收下。", together(rest));
+}
+const std::vector<Ending> nights = [] {
+  constexpr int64_t kDay = 86400, kLongest = 9;
+  std::vector<Ending> all;
+  for (int64_t left = 0; left < kLongest; ++left) all.emplace_back(kActivity, sendRest, left * kDay + 1);
+  return all;
+}();
 
 const RedSpot redSpot{kActivity, isReady, [](const Player& player) {
                         const std::optional<int64_t> seconds = rest(player);

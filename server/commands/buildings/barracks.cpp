@@ -12,6 +12,7 @@
 #include "server/commands/city/production.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/purse.h"
+#include "server/talk.h"
 #include "server/tasks.h"
 
 namespace server {
@@ -90,7 +91,7 @@ Json recruit(Player& player, const Camp& camp, int64_t troop, int64_t minutes) {
   const bool isMilitia = camp.barracks == BARRACKS_MILITIA;
   const Json level = ConfigData::find("lv_barr", player.levelOf(camp.barracks));
   const double rate = std::round(hiringRate(player, troop) * kWhole) / kWhole, speed = level["barr_speed"].real() * (1 + rate) * (isMilitia ? 2 : 1);
-  const int64_t count = std::min(std::llround(static_cast<double>(minutes) * speed), static_cast<long long>(roomForSoldiers(player, troop)));
+  const int64_t asked = std::llround(static_cast<double>(minutes) * speed), count = std::min(asked, roomForSoldiers(player, troop));
   if (count <= 0) return refuse("当前兵力已满");
   minutes = std::min(minutes, static_cast<int64_t>(std::ceil(static_cast<double>(count) / speed)));      // fewer are ready sooner
   const int64_t each = ConfigData::find("soldier_tier", troop, techValue(player, kTiers[troop]))["cost_food"].whole();
@@ -99,6 +100,7 @@ Json recruit(Player& player, const Camp& camp, int64_t troop, int64_t minutes) {
   const std::string price = fmt::format("1|{},3|{}", silver, food);
   if (!pay(player, price)) return tooPoor(player, price);
 
+  if (count < asked) whisper(player, fmt::format("营中只住得下{}人，多出的粮草没有动用", count));
   did(player, Deed::Recruited, troop, count);
   if (row) {
     const int64_t id = row["last"].whole() + 1;

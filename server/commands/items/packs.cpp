@@ -18,13 +18,15 @@ std::string materials(int64_t grade, int64_t count) {      // of one colour, as 
   return all;
 }
 
-std::string fromChest(int64_t quality) {                   // one thing, of its colour at best
-  constexpr int64_t kGoods = 1, kMaterials = 2;
+std::string fromChest(int64_t quality) {                   // one thing, of its colour at best; of plain materials a handful
+  constexpr int64_t kGoods = 1, kMaterials = 2, kSilk = 6001, kCopper = 6004, kHandful = 5;
   std::vector<int64_t> all;
   for (const Json& row : ConfigData::rows("item"))
     if (const int64_t type = row["item_type"].whole(); (type == kGoods || type == kMaterials) && row["qua"].whole() <= quality)
       all.push_back(row["itemid"].whole());
-  return all.empty() ? "" : fmt::format("{}|1", all[static_cast<size_t>(roll(1, static_cast<int>(all.size())) - 1)]);
+  if (all.empty()) return "";
+  const int64_t found = all[static_cast<size_t>(roll(1, static_cast<int>(all.size())) - 1)];
+  return itemText(found, found >= kSilk && found <= kCopper ? kHandful : 1);
 }
 
 struct Alike {

@@ -58,6 +58,7 @@ std::string orderToMove(const Player& player) {
 
 std::string lootOf(const Player& player, const Land& land) {
   constexpr int kChance = 30;                              // percent, of what is not certain
+  constexpr int64_t kSilk = 6001, kCopper = 6004, kHandful = 3;            // a smith needs more than one of these
   const int64_t level = std::max<int64_t>(1, land.row["land_lv"].whole());
   if (land.kind().isCity()) return robbed(land);
   std::string all;
@@ -67,7 +68,7 @@ std::string lootOf(const Player& player, const Land& land) {
       if (!rows::has(row["certain_drop"], item) && roll(1, 100) > kChance) continue;
       const int64_t times = land.type() == LandType::BANDITS ? timesFound(player, item) : item == kSouthernToken ? tokensFound(player) : 1;
       if (times == 0) continue;
-      addField(all, itemText(item, (item <= IRON ? level * 400 : 1) * times));
+      addField(all, itemText(item, (item <= IRON ? level * 400 : item >= kSilk && item <= kCopper ? kHandful : 1) * times));
     }
   }
   return all.empty() || land.type() != LandType::BANDITS ? all : all + orderToMove(player);

@@ -137,7 +137,7 @@ std::string nameOf(const Player& player, int64_t state) {
 void tellEnd(const Player& all, const Json& war) {         // whoever has fought or looked on
   for (const Player* const player : all.there())
     if (player->world[kWatches].flag() || rows::find(war["heroes"], "uid", player->uid))
-      player->push(kTip, worded("皇城血战结束，{1}占据皇城！", {nameOf(*player, war["state"].whole())}));
+      whisper(*player, worded("皇城血战结束，{1}占据皇城！", {nameOf(*player, war["state"].whole())}));
 }
 
 // What lords have earned waits for them, however long they are away.
