@@ -100,7 +100,7 @@ Json rowOf(const Player& player, const Json& guide) {
 // Whether his state has reached a goal of the map before any other.
 bool isFirst(Player& player, const Json& step) {
   constexpr const char* kFirst = "firstStates";            // by step
-  const Json own = player.data("getPlayerInfo")["ustate"];
+  const Json own = player.profile().state();
   Json all = player.everybody->world[kFirst] ? player.everybody->world[kFirst] : Json::map();
   if (const Json first = all[step.text()]) return first == own;
   all.set(step.text(), own);
