@@ -50,12 +50,12 @@ TEST_F(Stage, CastleSkinsAreBoughtInTheShop) {
   tap("btn_buy");
   pass(1);
   int place = 1;
-  while (cell("lv_list", place) && cell("lv_list", place)["lbl_title"].text() != "冰雪王城") ++place;
+  while (cell("lv_list", place) && cell("lv_list", place)["lbl_title"].text() != "冰雪王城，武将更强") ++place;
   ASSERT_TRUE(cell("lv_list", place)) << shownTexts();
   tap(cell("lv_list", place)["btn_buy"]);
   tap("btn_yes");
   pass(0.5);
-  EXPECT_TRUE(says("获得城池皮肤:冰雪王城"));
+  EXPECT_TRUE(says("获得城池皮肤:冰雪王城") && says("点自己的城"));
   DialogManager.closeAllDialog();
   open();
   EXPECT_EQ(text("btn_buy"), "使用");

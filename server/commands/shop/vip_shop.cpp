@@ -8,7 +8,9 @@
 #include "game/shop/sale.h"
 #include "server/bonuses.h"
 #include "server/deeds.h"
+#include "server/language.h"
 #include "server/purse.h"
+#include "server/talk.h"
 #include "server/today.h"
 
 namespace server {
@@ -139,15 +141,16 @@ Json sellFree(Player& player, int64_t id, int64_t number) {
 }
 
 // The packs as he sees them. Looks of a castle that are for sale are special ones as well, each until it is his.
+constexpr int64_t kFirstLook = 1000;
 Json packsNow(const Player& player) {
-  constexpr int64_t kFirstLook = 1000, kWorth = 2;
+  constexpr int64_t kWorth = 2;
   Json packs = player.data(kPacks), special = packs["boughtGift"];
   for (const Json& look : player.world["getAllSkin"].el(3)) {
     const int64_t number = look["city_skin"].whole(), price = look["need"].whole();
     if (price <= 0 || rows::find(player.data("getAllSkin"), "city_skin", number)) continue;
     special.add(Json::map({{"id", kFirstLook + number},
                            {"type", 1},
-                           {"desc", ConfigData::row("city_skin", number)["name"]},
+                           {"desc", joined(ConfigData::row("city_skin", number)["name"].text(), "，武将更强")},
                            {"gift", itemText(CITY_SKIN, number)},
                            {"gift_price_show", kWorth * price},
                            {"gift_price_cost", price}}));
@@ -170,6 +173,7 @@ Json sellPack(Player& player, const Json& arguments) {
   packs.set("boughtGift", special);
   packs.set("boughtLvs", levels);
   player.setData(kPacks, packs);
+  if (arguments.el(2) && id > kFirstLook) whisper(player, "在世界地图上点自己的城，就能换上新样貌");
   return ok(give(player, pack["gift"]), price);
 }
 
