@@ -43,6 +43,7 @@ int64_t timesFound(const Player& player, int64_t item) {
   const bool isPlan = item >= kFirstPlan && item <= kLastPlan;
   return (item <= IRON && activityOf(player, kResources)) || (isPlan && activityOf(player, kBlueprints)) ? 2 : 1;
 }
+bool isGeneral(int type) { return type >= LandType::FIRST_GENERAL && type <= LandType::LAST_GENERAL; }
 constexpr int64_t kSouthernToken = 72;
 int64_t tokensFound(const Player& player) {                // half a one is one of two
   constexpr int kWhole = 100;
@@ -61,6 +62,7 @@ std::string lootOf(const Player& player, const Land& land) {
   constexpr int64_t kSilk = 6001, kCopper = 6004, kHandful = 3;            // a smith needs more than one of these
   const int64_t level = std::max<int64_t>(1, land.row["land_lv"].whole());
   if (land.kind().isCity()) return robbed(land);
+  const int64_t worth = isGeneral(land.type()) ? player.profile().level() : level;       // he is as strong as his enemy
   std::string all;
   for (const Json& row : player.data("getAllWildDropInfo")) {
     if (row["w_type"].whole() != land.type() || row["w_lv"].whole() != level) continue;
@@ -68,7 +70,7 @@ std::string lootOf(const Player& player, const Land& land) {
       if (!rows::has(row["certain_drop"], item) && roll(1, 100) > kChance) continue;
       const int64_t times = land.type() == LandType::BANDITS ? timesFound(player, item) : item == kSouthernToken ? tokensFound(player) : 1;
       if (times == 0) continue;
-      addField(all, itemText(item, (item <= IRON ? level * 400 : item >= kSilk && item <= kCopper ? kHandful : 1) * times));
+      addField(all, itemText(item, (item <= IRON ? worth * 400 : item >= kSilk && item <= kCopper ? kHandful : 1) * times));
     }
   }
   return all.empty() || land.type() != LandType::BANDITS ? all : all + orderToMove(player);
@@ -100,7 +102,6 @@ int64_t speedUpFrom(Player& player) {
   return 0;
 }
 
-bool isGeneral(int type) { return type >= LandType::FIRST_GENERAL && type <= LandType::LAST_GENERAL; }
 std::string beatenToday(int general) { return fmt::format("general{}", general); }
 
 // One of the famous ones, of the lord's own level, and five levels lower each time that he has been beaten that day.
