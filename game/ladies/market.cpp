@@ -6,6 +6,7 @@
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/core/texts.h"
+#include "game/player/building.h"
 #include "game/ui/countdown.h"
 #include "game/ui/managers.h"
 
@@ -38,6 +39,7 @@ const Loads entry{Loads::TOOLS, [] {
                     my->ladies.due(seenUntil.value().whole());
                     hint(my->session, BuildingType::MARKET, []() -> std::optional<Hint> {
                       const Json& row = market().row;
+                      if (Uinfo::getBuildingLvByType(BuildingType::MARKET) == 0) return {};     // nobody strolls over an empty plot
                       if (market().free() == 0 || market().free() != row["max_count"].whole()) return {};
                       return Hint{tr("免费私访"), [] { openDialog("ModMarket"); }};
                     });
