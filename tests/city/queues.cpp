@@ -52,6 +52,10 @@ TEST_F(Queues, BuildUntilTheServerSaysThatItIsDone) {
 
   BuildingTeam::startBuilding(session(), BuildingType::LIBRARY, [&] { FAIL() << "both are at work"; });
   pass(0.3);
+  EXPECT_TRUE(says("两支建造队都在忙") && !isShow("BuildingTeamAdd")) << "a longer lease of the second one builds nothing";
+  answer("doBuildingLvUp", Json::array({2}));              // as while there is one alone
+  BuildingTeam::startBuilding(session(), BuildingType::LIBRARY);
+  pass(0.3);
   EXPECT_TRUE(isShow("BuildingTeamAdd"));
   DialogManager.closeAllDialog();
 
