@@ -252,6 +252,16 @@ TEST_F(TaskChain, FieldsGoOnBehindThoseOfTheCampaign) {
   EXPECT_TRUE(field(110));
 }
 
+TEST_F(TaskChain, BuildersWhoGoOnByThemselvesBeginWithHisTask) {
+  constexpr int kMarket = 297;
+  lord.world.set("buildings", Json::map({{"10", 9}, {"21", 1}}));
+  lord.world.set("tasks", Json::array({kMarket}));
+  give(lord, "1|90000,2|90000,23|30");
+  say("getAllTaskInfo");
+  say("enableAutoBuildingLvUp");
+  EXPECT_TRUE(rows::find(say("getBuildingTeamInfo").el(2), "building_pos", 15)["isused"].flag());
+}
+
 TEST_F(TaskChain, WhatLiesAroundHisCastleIsGatheredAsWell) {
   constexpr int kGather = 300;
   lord.world.set("tasks", Json::array({kGather}));

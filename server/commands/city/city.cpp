@@ -188,14 +188,30 @@ const Later looks{"looksForWork", [](Player& player, const Json&) {
                     if (upgradesLeft(player) < before) player.say("autoBuilding");
                   }};
 
-// The queues as they are now. Where the server builds by itself, a free one takes up the next building that can be improved.
+int64_t askedFor(const Player& player) {   // the position that his main task names; 0 for none
+  constexpr int kRaise = 1, kNewField = 2, kBegin = 103;
+  for (const Json& task : player.data("getAllTaskInfo")) {
+    const int type = task["type"].as<int>();
+    const std::vector<int64_t> need = numbers(task["typeneed"].text(), '|');
+    if (task["gtype"].whole() != 0 || task["finished"].flag() || need.size() < 2) continue;
+    if (type == kRaise || type == kBegin) return need[0];
+    if (type == kNewField) return need[0] * kField + need[1];
+  }
+  return 0;
+}
+
+// The queues as they are now. Where the server builds by itself, a free one takes up the next building that can be improved, first what his task
+// asks for.
 Json autoBuild(Player& player) {
   constexpr int64_t kPause = 30;
   if (!buildsByItself(player)) return teams(player);
   const int64_t before = upgradesLeft(player);
   int64_t left = before;
-  for (const Json& pos : improvable(player))
-    if (left > 0 && begin(player, pos.whole(), 0, false).el(1).whole() == 1) --left;
+  std::vector<int64_t> next;
+  for (const Json& pos : improvable(player)) next.push_back(pos.whole());
+  std::ranges::stable_partition(next, [asked = askedFor(player)](int64_t pos) { return pos == asked; });
+  for (const int64_t pos : next)
+    if (left > 0 && begin(player, pos, 0, false).el(1).whole() == 1) --left;
   if (left < before) {
     tellStores(player);
     player.set("getAutoBuildingLvUpInfo", "left_count", left);
