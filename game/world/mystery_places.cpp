@@ -147,7 +147,7 @@ const LandPart sign{[](const Land& land) {
   if (land.row["waits"].flag()) greyTree(*overlays::find("look", land.castleId()).node());
   if (land.row["ready"].flag()) {
     const AnimationPtr sparkle = Animation::of("can_be_recycled");
-    sparkle->setAnchor({0.5f, 0.25f});
+    sparkle->setAnchor({0.5f, 0.4f});
     sparkle->play();
     overlays::put("ready", land.castleId(), {land.middle(), overlays::Layer::Names, 1}, sparkle);
   } else if (place.isStarted()) {
