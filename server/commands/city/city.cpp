@@ -84,7 +84,7 @@ void keep(Player& player, const Json& job) {
 Json buildings(Player& player) {                           // what stands, and the places that the palace has opened
   teams(player);
   Json list = Json::array(), levels = player.world["buildings"];
-  const Json castle = player.data("getPlayerInfo")["castle_id"], places = ConfigData::rows("building_unlock");
+  const Json castle = player.home().castleId(), places = ConfigData::rows("building_unlock");
   const int64_t palace = levels[std::to_string(BuildingType::PALACE)].whole();
   for (const Json& place : places) {
     const std::string pos = place["building_pos"].text();
