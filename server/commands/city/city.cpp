@@ -15,6 +15,7 @@
 #include "server/commands/world/changes.h"
 #include "server/mail.h"
 #include "server/purse.h"
+#include "server/talk.h"
 #include "server/tasks.h"
 
 namespace server {
@@ -211,6 +212,7 @@ Json switched(Player& player, int on) {
 
 Json startAutoBuild(Player& player) {
   if (upgradesLeft(player) < 1) return refuse("次数不足");
+  whisper(player, fmt::format("工匠们自己挑选建筑升级，还可升级{}次，费用由府库支付", upgradesLeft(player)));
   switched(player, 1);
   const bool works = static_cast<bool>(rows::find(autoBuild(player), "isused", 1));   // else nothing can be improved
   return switched(player, works ? 1 : 0);
