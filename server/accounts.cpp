@@ -31,7 +31,7 @@ std::string secret() {
   return text;
 }
 
-int stateOf(const Player& player) { return player.data("getPlayerInfo")["ustate"].as<int>(); }   // 0: he has no role yet
+int stateOf(const Player& player) { return player.profile().state(); }   // 0: he has no role yet
 
 Json summaryOf(const Player& player) {
   const Json record = player.data("getPlayerInfo");

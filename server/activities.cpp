@@ -76,8 +76,8 @@ std::map<int64_t, Finished::HasAll>& ends() {
 }
 
 const Later turns{"calendarTurns", [](Player& player, const Json&) {
-                    constexpr int kActivities = 8, kBuffs = 32;            // pushes
-                    player.push(kActivities);
+                    constexpr int kBuffs = 32;             // push
+                    player.push(kActivitiesChanged);
                     player.push(kBuffs, buffsOfAll(player).write());
                     followCalendar(player);
                   }};

@@ -13,6 +13,8 @@ struct RedSpot {
 Json withRedSpots(const Player&, const Json& activities);  // what has no rule stays as the world file says
 int64_t nextRedSpot(const Player&, const Json& activities);   // when one of them will call by itself; 0: never
 
+inline constexpr int kActivitiesChanged = 8;               // push: his list has to be asked for anew
+
 // Who has had all that an activity gives no longer finds it in his list: const Finished entry{169, [](const Player& player) { return ...; }};
 struct Finished {
   using HasAll = std::function<bool(const Player&)>;

@@ -6,7 +6,9 @@
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/player/player_ids.h"
+#include "game/player/soldier_operate.h"
 #include "server/activities.h"
+#include "server/commands/buildings/barracks.h"
 #include "server/commands/cabinet/books.h"
 #include "server/commands/draws/treasures.h"
 #include "server/commands/wars/houses.h"
@@ -110,23 +112,6 @@ double southernSpells(const Player& player, int landType) {
   return factor;
 }
 
-struct Camp {
-  int barracks;
-  const char* places;                                      // by which it has been extended
-};
-constexpr Camp kMilitia{BuildingType::BARRACKS_MILITIA, "normalSoldier"};
-constexpr Camp kCamps[] = {
-    {BuildingType::BARRACKS_FOOT, "footSoldier"}, {BuildingType::BARRACKS_ARCHER, "arrowSoldier"}, {BuildingType::BARRACKS_CAVALRY, "horseSoldier"}};
-
-int64_t roomIn(const Player& player, const Camp& camp) {
-  if (player.levelOf(camp.barracks) == 0) return 0;
-  int64_t more = 0, bought = 0;
-  for (const Json& each : player.world["getAllSoldiers"].el(3))
-    if (each["f_type"].text() == camp.places) bought = each["f_lv"].whole();
-  for (int64_t place = 1; place <= bought; ++place) more += ConfigData::find("lv_gold_barr", place)["g_add_max"].whole();
-  return (ConfigData::row("lv_barr", player.levelOf(camp.barracks))["barr_max"].whole() + more) * (camp.barracks == kMilitia.barracks ? 2 : 1);
-}
-
 }  // namespace
 
 double gatheringRate(const Player& player, const Land& land, int64_t hero) {
@@ -178,7 +163,8 @@ int64_t safeInStore(const Player& player, int64_t resource) {
 int64_t roomForSoldiers(const Player& player, int64_t troop) {
   if (troop < SoldierType::FOOT || troop > SoldierType::RIDER) return 0;
   const bool isMilitias = player.world["getAllSoldiers"].el(4).whole() == troop;
-  const int64_t all = roomIn(player, kCamps[troop - SoldierType::FOOT]) + (isMilitias ? roomIn(player, kMilitia) : 0);
+  const int own = SoldierOperate::barracksOf(static_cast<int>(troop));
+  const int64_t all = roomIn(player, own) + (isMilitias ? roomIn(player, BuildingType::BARRACKS_MILITIA) : 0);
   int64_t taken = held(player, soldierItem(troop));
   for (const Json& job : player.data("getRunningBuilding")) {
     if (job["troop"].whole() != troop) continue;

@@ -31,7 +31,6 @@ std::map<std::string, Errand::Deeds, std::less<>>& errands() {
 }
 const Errand::Deeds& deedsOf(const Army& army) { return errands().at(army.errand()); }
 
-Json homeOf(const Player& player) { return player.data("getPlayerInfo")["castle_id"]; }
 Json rowsOf(const Player& player) { return player.world[kArmies] ? player.world[kArmies] : Json::array(); }
 
 void keep(Player& player, const Army& army) {
@@ -58,34 +57,53 @@ void keepBusy(Player& player, const Army& army, int duty) {
   }
 }
 
-// ---- What his client is told
+// ---- What his client is told. Each list has rows of its own
 
-Json told(const Player& player, const Army& army, std::string_view list) {
-  const int64_t id = army.id(), start = army.start(), end = army.end();
-  const Json heroes = army.row["heroes"], aim = army.aim(), home = homeOf(player);
+Json marching(const Player&, const Army& army) {
+  const int64_t start = army.start(), end = army.end();
   const bool isBack = army.isReturning(), stays = army.isThere();
-  if (list == "battle")
-    return Json::map({{"bid", id},
-                      {"aim_pos", aim},
-                      {"hero_ids", heroes},
-                      {"finished", isBack  ? 1
-                                   : stays ? 2
-                                           : 0},
-                      {"ts_start", isBack ? 2 * start - end : start},
-                      {"ts_battle", isBack ? start : end},
-                      {"ts_end", isBack || stays ? end : 2 * end - start}});
-  if (list == "go_help_defend") {
-    const auto& [from, to] = isBack ? std::pair(aim, home) : std::pair(home, aim);
-    return Json::map({{"whid", id}, {"ori_castle_id", from}, {"aim_castle_id", to}, {"hid", heroes}, {"ts_start", start}, {"ts_end", end}});
-  }
-  if (list == "in_help_defend") return Json::map({{"fhid", heroes}, {"castle_id", aim}, {"arrive_ts", start}, {"endts", end}});
-  if (list == "wild_res") return Json::map({{"wrid", id}, {"h_id", heroes}, {"aim_pos", aim}, {"ts_start", start}, {"ts_end", end}});
-  if (list == "center") return Json::map({{"h_id", heroes}, {"meet_ts", start}, {"create_ts", start}});      // the war over the capital
-  return Json::map({{"gtid", army.row["group"]},           // a war, with others
-                    {"teamid", id},
-                    {"hid", heroes},
-                    {"aim_pos", aim},
-                    {"ori_pos", home},
+  return Json::map({{"bid", army.id()},
+                    {"aim_pos", army.aim()},
+                    {"hero_ids", army.row["heroes"]},
+                    {"finished", isBack  ? 1
+                                 : stays ? 2
+                                         : 0},
+                    {"ts_start", isBack ? 2 * start - end : start},
+                    {"ts_battle", isBack ? start : end},
+                    {"ts_end", isBack || stays ? end : 2 * end - start}});
+}
+
+Json goingToHelp(const Player& player, const Army& army) {
+  Json from = player.home().castleId(), to = army.aim();
+  if (army.isReturning()) std::swap(from, to);
+  return Json::map({{"whid", army.id()},
+                    {"ori_castle_id", from},
+                    {"aim_castle_id", to},
+                    {"hid", army.row["heroes"]},
+                    {"ts_start", army.start()},
+                    {"ts_end", army.end()}});
+}
+
+Json helping(const Player&, const Army& army) {
+  return Json::map({{"fhid", army.row["heroes"]}, {"castle_id", army.aim()}, {"arrive_ts", army.start()}, {"endts", army.end()}});
+}
+
+Json gathering(const Player&, const Army& army) {
+  return Json::map({{"wrid", army.id()}, {"h_id", army.row["heroes"]}, {"aim_pos", army.aim()}, {"ts_start", army.start()}, {"ts_end", army.end()}});
+}
+
+Json inCapitalWar(const Player&, const Army& army) {
+  return Json::map({{"h_id", army.row["heroes"]}, {"meet_ts", army.start()}, {"create_ts", army.start()}});
+}
+
+Json inWar(const Player& player, const Army& army) {       // with others
+  const int64_t start = army.start(), end = army.end();
+  const bool stays = army.isThere();
+  return Json::map({{"gtid", army.row["group"]},
+                    {"teamid", army.id()},
+                    {"hid", army.row["heroes"]},
+                    {"aim_pos", army.aim()},
+                    {"ori_pos", player.home().castleId()},
                     {"s_ts", stays ? start - army.row["way"].whole() : start},
                     {"r_ts", stays ? start : end},
                     {"stu", stays ? 2 : 1},
@@ -93,6 +111,11 @@ Json told(const Player& player, const Army& army, std::string_view list) {
                     {"end_ts", army.row["until"]},
                     {"left_ts", stays ? 0 : std::max<int64_t>(0, end - player.now())}});
 }
+
+using Row = Json (*)(const Player&, const Army&);
+const std::map<std::string, Row, std::less<>> kLists{
+    {"battle", marching}, {"go_help_defend", goingToHelp}, {"in_help_defend", helping}, {"wild_res", gathering}, {"center", inCapitalWar},
+    {"group", inWar},     {"group_player", inWar},         {"group_act", inWar}};
 
 std::string listOf(const Army& army) {
   const Errand::Deeds& deeds = deedsOf(army);
@@ -105,14 +128,13 @@ Json lists(const Player& player) {
   for (const Army& army : armies(player)) {
     const std::string list = listOf(army);
     Json rows = all[list] ? all[list] : Json::array();
-    rows.add(told(player, army, list));
+    rows.add(kLists.at(list)(player, army));
     all.set(list, rows);
   }
   return all;
 }
 
 void tellAll(const Player& player) {
-  constexpr int kArmiesMoved = 7;                          // push
   player.push(kArmiesMoved, Json::array({1, player.data("getCastleDefInfo"), 1, Json::array({lists(player)})}).write());
 }
 
@@ -150,7 +172,6 @@ void enter(Player& player, Army army, std::string_view phase, int64_t start, int
   keep(player, army);
   goesOn.at(player, end, army.id());
   tellAll(player);
-  constexpr int kSetsOut = 201;                            // push
   if (const Json march = marchSeen(player, army))
     for (const Player* const other : neighbours(player)) other->push(kSetsOut, march.write());
 }
@@ -280,16 +301,16 @@ Army armyOf(const Player& player, int64_t id) { return {rows::find(rowsOf(player
 
 Json marchSeen(const Player& player, const Army& army) {
   constexpr int kPlayed = 2;                               // those of made-up players are 1
-  const Json own = player.data("getPlayerInfo");
+  const Profile own = player.profile();
   const int64_t start = army.start(), end = army.end();
   const bool isBack = army.isReturning();
   if (army.isThere()) return {};
   return Json::map({{"bid", sharedNumber(player, army.id())},
                     {"type", kPlayed},
-                    {"castle_id_atk", own["castle_id"]},
+                    {"castle_id_atk", player.home().castleId()},
                     {"castle_id_def", army.aim()},
-                    {"atk_state", own["ustate"]},
-                    {"atk_uname", own["uname"]},
+                    {"atk_state", own.state()},
+                    {"atk_uname", own.name()},
                     {"finished", isBack ? 1 : 0},
                     {"ts_start", start},
                     {"ts_battle", isBack ? start : end},
@@ -298,9 +319,8 @@ Json marchSeen(const Player& player, const Army& army) {
 }
 
 std::vector<Player*> neighbours(const Player& player) {
-  const auto areaOf = [](const Player& lord) { return Spot::of(homeOf(lord)).area(); };
   std::vector<Player*> all = lords(player);
-  std::erase_if(all, [&](const Player* each) { return isInSeason(*each) != isInSeason(player) || areaOf(*each) != areaOf(player); });
+  std::erase_if(all, [&](const Player* each) { return isInSeason(*each) != isInSeason(player) || each->home().area() != player.home().area(); });
   return all;
 }
 
@@ -325,7 +345,7 @@ int64_t secondsTo(const Player& player, Spot to, double perField) {
 
 int64_t marchSeconds(const Player& player, const Json& aim, int landType) {
   constexpr int64_t kOutOfCentre = 299;                    // from there to any castle of the other areas
-  const bool isOut = Spot::of(homeOf(player)).isCentral() && !Spot::of(aim).isCentral();
+  const bool isOut = player.home().isCentral() && !Spot::of(aim).isCentral();
   return landType == LandType::CASTLE && isOut ? kOutOfCentre : secondsTo(player, Spot::of(aim), secondsAField(player, landType));
 }
 

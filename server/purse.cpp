@@ -89,25 +89,31 @@ Gain::Book piece(int item) {
   };
 }
 
-// What he has or has not stands in a list of that reply.
-Gain::Book look(int item, const char* command, const char* element, const char* field) {
-  return [=](Player& player, int64_t id) {
-    Json reply = player.world[command] ? player.world[command] : Json::array({1, 0, Json::array()}), owned = reply[element];
-    if (!rows::find(owned, field, id)) owned.add(Json::map({{field, id}, {"state", 0}}));
-    reply.set(element, owned);
-    player.world.set(command, reply);
+// Those that he has stand in a list of that reply.
+struct Look {
+  int item;
+  const char *reply, *element, *field;
+};
+constexpr Look kLooks[] = {{PORTRAIT, "getUserPhotoEx", "2", "uphoto"},
+                           {CHAT_BUBBLE, "getChatBubble", "2", "chat_bubble"},
+                           {CITY_SKIN, "getAllSkin", "2", "city_skin"},
+                           {SEASON_FLAG, "getShowFlag", "3", "flag"},
+                           {SEASON_FRAME, "getOwnedFrame", "3", "name"}};
+
+Gain::Book look(int item) {
+  return [item](Player& player, int64_t id) {
+    const Look& own = *std::ranges::find(kLooks, item, &Look::item);
+    Json reply = player.world[own.reply] ? player.world[own.reply] : Json::array({1, 0, Json::array()}), owned = reply[own.element];
+    if (!rows::find(owned, own.field, id)) owned.add(Json::map({{own.field, id}, {"state", 0}}));
+    reply.set(own.element, owned);
+    player.world.set(own.reply, reply);
     return Json::map({{"itemid", item}, {"count", id}});
   };
 }
 
-const Gain gains[] = {{EQUIPMENT, piece(EQUIPMENT)},
-                      {TREASURE, piece(TREASURE)},
-                      {JEWEL, piece(JEWEL)},
-                      {PORTRAIT, look(PORTRAIT, "getUserPhotoEx", "2", "uphoto")},
-                      {CHAT_BUBBLE, look(CHAT_BUBBLE, "getChatBubble", "2", "chat_bubble")},
-                      {CITY_SKIN, look(CITY_SKIN, "getAllSkin", "2", "city_skin")},
-                      {SEASON_FLAG, look(SEASON_FLAG, "getShowFlag", "3", "flag")},
-                      {SEASON_FRAME, look(SEASON_FRAME, "getOwnedFrame", "3", "name")}};
+const Gain gains[] = {{EQUIPMENT, piece(EQUIPMENT)},    {TREASURE, piece(TREASURE)},       {JEWEL, piece(JEWEL)},
+                      {PORTRAIT, look(PORTRAIT)},       {CHAT_BUBBLE, look(CHAT_BUBBLE)},  {CITY_SKIN, look(CITY_SKIN)},
+                      {SEASON_FLAG, look(SEASON_FLAG)}, {SEASON_FRAME, look(SEASON_FRAME)}};
 
 }  // namespace
 
@@ -148,6 +154,15 @@ std::string together(const std::vector<std::string>& rewards) {
   return text;
 }
 
+std::string multiplied(std::string_view reward, int64_t times) {
+  std::string text;
+  each(reward, [&](int64_t item, int64_t count) {
+    if (!books().contains(item)) return addField(text, itemText(item, count * times));
+    for (int64_t i = 0; i < times; ++i) addField(text, itemText(item, count));
+  });
+  return text;
+}
+
 Json give(Player& player, const Json& reward) {
   Json all = Json::array();
   each(reward, [&](int64_t item, int64_t count) {
@@ -159,6 +174,20 @@ Json give(Player& player, const Json& reward) {
     }
   });
   return all;
+}
+
+bool chooseLook(Player& player, int item, int64_t id) {
+  const Look& own = *std::ranges::find(kLooks, item, &Look::item);
+  Json reply = player.world[own.reply], owned = Json::array();
+  const Json before = reply[own.element];
+  if (id != 0 && !rows::find(before, own.field, id)) return false;
+  for (Json look : before) {
+    look.set("state", look[own.field].whole() == id ? 1 : 0);
+    owned.add(look);
+  }
+  reply.set(own.element, owned);
+  player.world.set(own.reply, reply);
+  return true;
 }
 
 void present(Player& player, const Json& reward) {

@@ -13,6 +13,7 @@ Json tooPoor(const Player&, std::string_view price);       // the refusal that n
 // return that, for a client can neither sell nor wear gear without its number. What nobody knows is left out.
 Json give(Player&, const Json& reward);
 std::string together(const std::vector<std::string>& rewards);   // as one, with what is in several of them counted once
+std::string multiplied(std::string_view reward, int64_t times);   // so many times as much; what is told by an id so many times
 void present(Player&, const Json& reward);                 // the same outside of an answer: his client is told
 
 // A kind of reward whose count is an id, as 200|2000305. Who keeps that kind books it, and answers {itemid, count} as give() does.
@@ -20,6 +21,8 @@ struct Gain {
   using Book = std::function<Json(Player&, int64_t id)>;
   Gain(int item, Book);
 };
+
+bool chooseLook(Player&, int item, int64_t id);            // a CITY_SKIN, SEASON_FLAG or SEASON_FRAME, 0 for none; false: he hasn't got it
 
 void tellStores(const Player&);                            // what lies there now, where an answer doesn't say what was taken
 

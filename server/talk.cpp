@@ -17,7 +17,7 @@ constexpr const char* kSaid = "said";                      // by everybody, the 
 
 bool hears(const Player& player, const Json& message) {
   if (ignores(player, message["uid"].whole())) return false;
-  return message["channel"].whole() != ChannelType::COUNTRY || message["channel2"] == player.data("getPlayerInfo")["ustate"];
+  return message["channel"].whole() != ChannelType::COUNTRY || message["channel2"] == player.profile().state();
 }
 
 // With who says it. Only those of a high VIP level have a crown, and bubbles of their own.

@@ -10,7 +10,7 @@ constexpr int kTalksFrom = 30;                             // the level of a lor
 void say(Player&, Json message);                           // he himself
 void say(Player&, const Json& person, Json message);       // a made-up player
 void announce(Player&, const Json& sentence);              // the server itself, across all screens: as a line in the log of a state, see states.h
-void whisper(const Player&, std::string_view words);      // to him alone, over his screen and soon gone
+void whisper(const Player&, std::string_view words);       // to him alone, over his screen and soon gone
 Json heard(const Player&);                                 // the latest of each channel, the oldest first
 
 }  // namespace server

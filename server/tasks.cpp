@@ -17,7 +17,7 @@ namespace {
 
 constexpr int kMain = 0, kBeatLord = 1001, kForgingOfMany = 1010, kOfTheMap = 10;
 constexpr int kTasks = 2, kLevelReward = 9;                // pushes
-constexpr const char *kSteps = "tasks", *kTold = "getAllTaskInfo", *kWon = "wonForTask";
+constexpr const char *kSteps = "tasks", *kTold = "getAllTaskInfo", *kWon = "wonForTask", *kSeen = "cityGoneAt";
 
 using Need = std::vector<int64_t>;
 
@@ -67,7 +67,8 @@ constexpr Measure kMeasures[] = {
     {36, [](const Player& player, const Need&) { return player.world["heroes"].size(); }, 1},
     {103, [](const Player& player, const Need& need) { return begun(player, need[0]); }, 2},
     {104, isOpen},
-    {kBeatLord, [](const Player& player, const Need&) { return std::min<int64_t>(1, didInAll(player, Deed::BeatLord)); }},
+    {kBeatLord,
+     [](const Player& player, const Need&) { return int64_t{didInAll(player, Deed::BeatLord) > 0 && player.world[kSeen].whole() <= player.now()}; }},
     {1002, [](const Player& player, const Need&) { return std::min<int64_t>(1, didOf(player, Deed::Recruited, SoldierType::FOOT)); }},
     {1005, hasWon},
     {1006, [](const Player& player, const Need& need) { return didOf(player, Deed::BeatBandits, need[0]); }, 2},
@@ -99,7 +100,7 @@ Json rowOf(const Player& player, const Json& guide) {
 // Whether his state has reached a goal of the map before any other.
 bool isFirst(Player& player, const Json& step) {
   constexpr const char* kFirst = "firstStates";            // by step
-  const Json own = player.data("getPlayerInfo")["ustate"];
+  const Json own = player.profile().state();
   Json all = player.everybody->world[kFirst] ? player.everybody->world[kFirst] : Json::map();
   if (const Json first = all[step.text()]) return first == own;
   all.set(step.text(), own);
@@ -154,6 +155,14 @@ const Later back{"taskAfterFight", [](Player& player, const Json&) {
                    const auto waits = [](const Json& task) { return task["gtype"].whole() == kMain && task["finished"].flag(); };
                    if (std::ranges::any_of(now, waits)) player.push(kTasks, Json::array({now}).write());
                  }};
+
+// Before a reward covers the map he sees that the city is gone. His tasks are looked at whenever something has happened.
+const Later cityIsGone{"cityIsGone", [](Player&, const Json&) {}};
+const Hears cityGoes{{Deed::BeatLord}, [](Player& player, const Told&) {
+                       constexpr int64_t kLook = 6;
+                       player.world.set(kSeen, player.now() + kLook);
+                       cityIsGone.at(player, player.now() + kLook);
+                     }};
 
 }  // namespace
 

@@ -16,7 +16,7 @@ namespace {
 Json lordOfHisState(const Player& player, int64_t place) { // from the smallest castle that may talk, 0 for the largest
   Json fellows = Json::array();
   for (const Json& each : people(player))
-    if (each["ustate"] == player.data("getPlayerInfo")["ustate"] && each["ulevel"].whole() >= kTalksFrom) fellows.add(each);
+    if (each["ustate"] == player.profile().state() && each["ulevel"].whole() >= kTalksFrom) fellows.add(each);
   return fellows.el(place ? std::max<int64_t>(1, fellows.size() + 1 - place) : 1);
 }
 

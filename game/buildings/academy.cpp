@@ -6,6 +6,8 @@
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/player/records.h"
+#include "game/ui/colors.h"
+#include "game/ui/question.h"
 
 namespace {
 
@@ -87,6 +89,10 @@ std::string techPicture(const Tech& tech) { return fmt::format("ui/item2/{}.jpg"
 int64_t academyLevelFor(const Tech& tech) {                // "11|4": a building and its level
   const std::vector<int64_t> need = numbers(tech.row["blvneed"].text(), '|');
   return need.size() > 1 ? need[1] : 0;
+}
+
+void tellAcademyLevelFor(const Tech& tech) {
+  tell(Tell::Toast, runs("{1}需太学院{2}级才可研究。\n更多科技请查看科技树详情.", {Colors::GREEN}, {tech.name(), academyLevelFor(tech)}));
 }
 
 bool hasLevels(const Tech& tech) { return tech.family() < 10000; }

@@ -45,6 +45,7 @@ class Known {
 
 std::string techPicture(const Tech&);
 int64_t academyLevelFor(const Tech&);
+void tellAcademyLevelFor(const Tech&);
 bool hasLevels(const Tech&);                               // it is shown with its level
 std::string techLine(const Tech&);                         // the first line of what it brings
 Runs techText(std::string_view description, Color, float size);   // all of it

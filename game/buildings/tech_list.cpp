@@ -48,7 +48,7 @@ void advise(int64_t type, int64_t level) {
   }
   for (const int id : kAdvised)
     if (const Tech known = Tech::of(id); !tech && isMeant(known)) tech = known;
-  if (tech) tell(Tell::Toast, runs("{1}需太学院{2}级才可研究。\n更多科技请查看科技树详情.", {Colors::GREEN}, {tech.name(), academyLevelFor(tech)}));
+  if (tech) tellAcademyLevelFor(tech);
 }
 
 int64_t nextLesson() {                                     // at which level the academy teaches more; 0: never

@@ -1,7 +1,7 @@
 // A star was drawn: its lines, before it goes into the bag.
 #include "game/config/pictures.h"
 #include "game/core/session.h"
-#include "game/heroes/jewels.h"
+#include "game/heroes/jewel_tips.h"
 #include "game/ui/managers.h"
 #include "game/ui/runs.h"
 
@@ -9,7 +9,7 @@ namespace {
 
 Runs linesOf(const Jewel& jewel) {
   constexpr float kSize = 24;
-  if (jewel.type() == Jewel::kMaterial) return runs("无属性，被融合时为主将星提供1500经验", {kWhite}, {}, kSize);
+  if (jewel.type() == Jewel::kMaterial) return materialText();
   constexpr const char* kTitles[] = {"主属性 ", "副属性 ", "套装属性 "};
   Runs text;
   int last = -1;

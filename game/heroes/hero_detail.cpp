@@ -198,7 +198,8 @@ class HeroDetail : public Dialog {
     const bool season = currentSeason().on;
     for (int slot = 1; slot <= kSlots; ++slot) {
       const Widget cell = ui[fmt::format("slot_{}", slot)];
-      const Gear piece = shared ? Gear{rows::find(shared[slot < kFirstTreasure ? "equip" : "seasonTalisman"], Gear::kSlot, slot)} : wornBy(id, slot);
+      const Gear piece =
+          shared ? Gear{rows::find(shared[slot < Gear::kFirstTreasure ? "equip" : "seasonTalisman"], Gear::kSlot, slot)} : wornBy(id, slot);
       const bool hasBetter = !shared && (HeroOperate::ifHasBetterEquip(id, slot) || HeroOperate::ifHasBetterSeasonTreasure(id, slot, season));
       if (piece)
         drawGear(cell, piece);
@@ -211,7 +212,7 @@ class HeroDetail : public Dialog {
   }
 
   void openSlot(int slot, const Gear& piece, const Widget& cell) const {
-    const bool ofTreasures = slot >= kFirstTreasure;
+    const bool ofTreasures = slot >= Gear::kFirstTreasure;
     if (ofTreasures && !treasuresOpen(Tell::Window)) return;
     if (!shared) return openDialog("hero_equip_mng", slot, piece.row, record());
     if (!piece) return;
@@ -341,7 +342,6 @@ class HeroDetail : public Dialog {
       relieve(shown, id, [this] { close(); });
   }
 
-  static constexpr int kFirstTreasure = 7;
   HeroMode mode;
   Json shared, before;                                     // another player's hero; the own one as he was drawn last
   std::function<void(const Json& replaced)> answer;        // to the arena, once: who, and in whose place

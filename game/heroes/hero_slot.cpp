@@ -15,7 +15,6 @@
 
 namespace {
 
-constexpr int kFirstTreasure = 7;
 constexpr std::array kGoodFor{"装备武器可以大幅增加武将攻击", "装备战马可以大幅增加武将攻击", "装备盔甲可以大幅增加武将防御",
                               "装备头盔可以大幅增加武将防御", "装备将印可以大幅增加武将兵力", "装备兵符可以大幅增加武将兵力",
                               "装备宝物可以大幅增加武将属性", "装备宝物可以大幅增加武将属性"};
@@ -103,7 +102,7 @@ class HeroSlot : public Dialog {
     DialogManager.closeAllDialog();
     return true;
   }
-  bool ofTreasures() const { return slot >= kFirstTreasure; }
+  bool ofTreasures() const { return slot >= Gear::kFirstTreasure; }
 
   int hero = 0, slot = 1;
   Gear worn;

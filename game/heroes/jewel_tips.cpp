@@ -30,8 +30,6 @@ class Text {
   JewelLine::Kind last{};
 };
 
-Runs materialText() { return runs("无属性，被融合时为主将星提供1500经验", {kWhite}, {}, 24); }
-
 Runs textOf(const Jewel& jewel, const std::function<bool(const JewelLine&)>& works) {
   if (jewel.type() == Jewel::kMaterial) return materialText();
   Text text;
@@ -185,6 +183,8 @@ const DialogEntry<KindTip> kinds[] = {{"HeroStarKindTip", {.layout = "HEROSTARTI
                                       {"HeroStarTip_Activity", {.layout = "HEROSTARTIP", .host = Host::Tip, .sample = {sample}}, kPrize}};
 
 }  // namespace
+
+Runs materialText() { return runs("无属性，被融合时为主将星提供1500经验", {kWhite}, {}, 24); }
 
 void showJewel(Scope& owner, const Jewel& jewel, JewelTip how) {
   if (how.run) how.run = owner.guard(how.run);

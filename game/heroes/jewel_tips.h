@@ -4,6 +4,7 @@
 
 #include "game/core/scope.h"
 #include "game/heroes/jewels.h"
+#include "game/ui/runs.h"
 #include "game/ui/widget.h"
 
 // What a jewel's tip offers besides its lines. Nothing more: it is only looked at.
@@ -16,5 +17,6 @@ struct JewelTip {
   std::optional<Point> at{};                               // its middle; else it stands over that cell, or in the middle of the screen
   Widget over{};
 };
+Runs materialText();                                       // of a jewel without lines
 void showJewel(Scope&, const Jewel&, JewelTip = {});
 void showWornBeside(const Jewel&, std::function<bool(const JewelLine&)> works);   // to compare; it goes with the other one

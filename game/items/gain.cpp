@@ -245,12 +245,23 @@ const Kind& kindOf(int item) {
   return found == std::end(kKinds) ? other : *found;
 }
 
+// Stocks that only go up and down; false for all else.
+bool dealCommonItem(const Change& change) {
+  const int item = change.item.id;
+  if (const int troop = troopOfItem(item))
+    bookSoldiers(troop, change.count());
+  else if (item < GOLD)
+    PropertyInfo::addResInfoByType(item, change.count());
+  else
+    return false;
+  return true;
+}
+
 void book(const Change& change) {
   const int item = change.item.id;
   const Kind& kind = kindOf(item);
   if (const Book& own = change.sign > 0 ? kind.gained : kind.spent) return own(change);
-  if (const int troop = troopOfItem(item)) return bookSoldiers(troop, change.count());
-  if (item < GOLD) return PropertyInfo::addResInfoByType(item, change.count());
+  if (dealCommonItem(change)) return;
   if (!ItemKind::of(item).isLadyToken()) return bookCount(item, change.count());
   if (change.sign > 0)
     FemaleHeroOperate::addFemalePieceByItemId(item, change.item.count);
@@ -262,7 +273,7 @@ void book(const Change& change) {
 
 // Pieces and rows are told one by one, experience and tokens by the hero they are for.
 bool joins(const Item& item, const Item& other) {
-  if (item.id != other.id || item.isRow() || item.id == TREASURE || item.id == kUserBuff) return false;
+  if (item.id != other.id || item.isRow() || item.id == kUserBuff) return false;
   const char* const hero = item.id == HERO_EXP ? "h_id" : "hid";
   return item.record[hero].whole() == other.record[hero].whole();
 }

@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr int kPlaces = 4, kFirstTreasureSlot = 7;
+constexpr int kPlaces = 4;
 
 Widget star(const Widget& cell, int place) { return cell[fmt::format("star_{}", place)]; }
 
@@ -110,7 +110,7 @@ void drawEmptySlot(const Widget& cell, int slot) {
   drawGear(cell, {});
   cell["icon"].picture(fmt::format("equip/type_bg/{}.jpg", slot));
   cell["qua"].picture(getItemBgByQua(0));
-  cell["lock"].show(slot >= kFirstTreasureSlot && !treasuresOpen());
+  cell["lock"].show(slot >= Gear::kFirstTreasure && !treasuresOpen());
 }
 
 void drawSkillLines(const Widget& parent, const Gear& gear) {
@@ -149,7 +149,7 @@ void drawWearer(const Widget& cell, const Hero& hero) {
 }
 
 Gear wornBy(int hero, int slot) {
-  const InfoType::Id kind = slot < kFirstTreasureSlot ? InfoType::EQUIP : InfoType::HEROSEASONTREASURE;
+  const InfoType::Id kind = slot < Gear::kFirstTreasure ? InfoType::EQUIP : InfoType::HEROSEASONTREASURE;
   return {rows::find(Uinfo::getInfoFromLocal(kind, hero), Gear::kSlot, slot)};
 }
 

@@ -25,6 +25,7 @@ struct Gear {
   int make() const { return row[kMake].as<int>(); }
   int quality() const { return row[kQuality].as<int>(); }
   int slot() const { return row[kSlot].as<int>(); }        // 1 to 6, of treasures 7 and 8
+  static constexpr int kFirstTreasure = 7;
   int hero() const { return row["hero_id"].as<int>(); }    // who wears it, 0 in the bag
   int recast() const { return row["e_recast"].as<int>(); }
   bool secret() const { return row["e_star"].whole() > row["e_max_star"].whole(); }   // it has the hidden skill

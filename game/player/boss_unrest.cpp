@@ -13,9 +13,8 @@ std::array<int64_t, 2> bossUnrest() {                      // step and time; 0 w
 }  // namespace
 
 bool Uinfo::checkBossUnrestInfo(UnrestOr also) {
-  constexpr int kGathering = 1791, kFighting = 1792, kOnlyShop = -1;
   const int step = getBossUnrestStep();
-  return step == kGathering || step == kFighting || (also.openShop && step == kOnlyShop);
+  return step == TyrantStep::Vanguard || step == TyrantStep::Master || (also.openShop && step == TyrantStep::Slain);
 }
 int Uinfo::getBossUnrestStep() { return asInt(bossUnrest()[0]); }
 int64_t Uinfo::getBossUnrestStepTime() { return bossUnrest()[1]; }

@@ -1,7 +1,10 @@
 #pragma once
 #include <cstdint>
 
-// The unrest of the bosses goes in steps.
+// The unrest of the tyrant goes in steps, each with its time.
+namespace TyrantStep {
+enum Id : int { Announced = 0, Vanguard = 1791, Master = 1792, Slain = -1 };
+}
 namespace Uinfo {
 struct UnrestOr {
   bool openShop = false;

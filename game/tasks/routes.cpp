@@ -14,7 +14,6 @@
 #include "game/player/wild_wins.h"
 #include "game/shell/game_ui.h"
 #include "game/tasks/guide_types.h"
-#include "game/ui/colors.h"
 #include "game/ui/guide_hand.h"
 #include "game/world/seek.h"
 
@@ -127,8 +126,7 @@ void work(Place place, int pos) {                          // where nothing stan
 }
 void research(const Need& need) {                          // what the academy doesn't teach yet he would look for in vain
   const Tech tech = Tech::of(static_cast<int>(at(need, 0)));
-  if (const int64_t level = academyLevelFor(tech); level > Uinfo::getBuildingLvByType(LIBRARY))
-    tell(Tell::Toast, runs("{1}需太学院{2}级才可研究。\n更多科技请查看科技树详情.", {Colors::GREEN}, {tech.name(), level}));
+  if (academyLevelFor(tech) > Uinfo::getBuildingLvByType(LIBRARY)) tellAcademyLevelFor(tech);
   goTo(Place::Enter, Json::array({LIBRARY, at(need, 0)}));
 }
 void recruit(const Need& need) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/json.h"
+#include "game/player/boss_unrest.h"
 
 // What unsettles the land for a while. Each is an activity, whose value tells how far it has come.
 struct Unrest {
@@ -17,9 +18,6 @@ struct Unrest {
 };
 Unrest unrest(Unrest::Id);
 
-namespace TyrantStep {
-enum Id : int { Announced = 0, Vanguard = 1791, Master = 1792, Slain = -1 };
-}
 namespace SouthStep {
 enum Id : int { Closed = 0, Announced = 1, Runs = 10, RunsOn = 12, Ends = 20, Settles = 30, Over = -1 };
 }

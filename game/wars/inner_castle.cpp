@@ -91,12 +91,10 @@ int InnerCastle::places(bool outer) const {
 }
 
 CastleWork workAt(const InnerCastle& castle, const Json& capital, int64_t now) {
-  constexpr int64_t kForEver = 1;
   constexpr int kReady = 5;                                // the level from which on it can become the capital
   if (!castle.isOwn()) {
-    const int64_t protectedUntil = castle.land.protectedUntil();
-    if (protectedUntil > now) return CastleWork::Wait;
-    return protectedUntil == kForEver ? CastleWork::None : castle.land.isAttacked() ? CastleWork::Join : CastleWork::Attack;
+    if (castle.land.protectedUntil() > now) return CastleWork::Wait;
+    return castle.land.isProtectedForEver() ? CastleWork::None : castle.land.isAttacked() ? CastleWork::Join : CastleWork::Attack;
   }
   if (!castle.record()) return CastleWork::None;
   const bool canBeCapital = capital.whole() > 0 ? capital.whole() == castle.id().whole() : castle.level() == kReady;

@@ -32,10 +32,9 @@ Buttons usual(const Land& land) {
 }
 
 void addTownWar(Buttons& all, const Land& land, const Asker& asker) {
-  constexpr int64_t kForEver = 1;
   const bool isOwn = land.state() == asker.state, isAttacked = land.isAttacked();
   if (isOwn && isAttacked) all.insert("btn_asb_jion");
-  if (isOwn || land.protectedUntil() == kForEver) return;
+  if (isOwn || land.isProtectedForEver()) return;
   if (asker.isWarTarget) all.insert("btn_asb_jion");
   if (isAttacked || (!asker.isWarTarget && land.ownLevel() > 0)) all.insert("btn_asb_create");
   if (land.isAttackedBy(asker.state)) choose(all, true);

@@ -1,5 +1,6 @@
 // The window around a chosen land: whose it is, and in a circle of buttons what can be done there.
 #include "engine/action.h"
+#include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/core/memo.h"
 #include "game/core/server_time.h"
@@ -31,7 +32,6 @@ namespace {
 using namespace LandType;
 
 constexpr Color kNobody{213, 99, 242}, kTown{255, 204, 0}, kOther{151, 255, 156};
-constexpr int kCityWar = 98, kLandWar = 95;                // kinds of battles
 
 bool isCapital(const Land& land) { return land.type() == CAPITAL || land.type() == NEW_CAPITAL; }
 bool hasRooms(const Land& land) { return land.type() == NEW_FAMOUS && land.state() != 0 && land.owner().value_or(0) != 0; }
@@ -43,10 +43,9 @@ struct Caption {
 };
 
 std::string bossOf(const Land& land) {                     // who has the capital in his hands, in an unrest
-  constexpr int kVanguard = 1791, kMaster = 1792;
   if (!isCapital(land) || !Uinfo::checkBossUnrestInfo()) return "";
   const int step = Uinfo::getBossUnrestStep();
-  return step == kVanguard ? tr("董卓军前锋吕布") : step == kMaster ? tr("董卓") : "";
+  return step == TyrantStep::Vanguard ? tr("董卓军前锋吕布") : step == TyrantStep::Master ? tr("董卓") : "";
 }
 
 std::string kindOf(const Land& land) {
@@ -189,13 +188,13 @@ class CastleWindow : public Dialog {
     close();
     Capital::openDetail(land);
   }
-  void showCityWar() { leaveTo("cst_cw_info", land.row, kCityWar); }
+  void showCityWar() { leaveTo("cst_cw_info", land.row, BATTLE_TYPE::CITY_WAR); }
   void showHelpers() { leaveTo("ShowCityAllyDef", land.row); }
   void gather() { leaveTo("ModAtkRes", Json::array({land.row})); }
   void attackCamp() { leaveTo("SetAtkInfo", "pvp", Json::array({land.row})); }
   void showStateWar() { leaveTo("cst_nw_info", land.row); }
   void collect() { leaveTo("MysPlace", land.row); }
-  void showLandWar() { leaveTo("cst_cw_info", landWar(), kLandWar, 1); }
+  void showLandWar() { leaveTo("cst_cw_info", landWar(), BATTLE_TYPE::AREA_WAR, 1); }
   void decorate() { openDialog("setCitySkin"); }
   void callFriends() { startSummons(life); }
 
@@ -214,7 +213,7 @@ class CastleWindow : public Dialog {
     }
     Json war = landWar();
     war.set("is_occupy", true);
-    if (land.isAttackedBy(Uinfo::getUState())) return leaveTo("cst_cw_info", war, kLandWar);
+    if (land.isAttackedBy(Uinfo::getUState())) return leaveTo("cst_cw_info", war, BATTLE_TYPE::AREA_WAR);
     close();
     attack({.kind = AttackKind::LandWar, .land = land.row});
   }
@@ -239,11 +238,10 @@ class CastleWindow : public Dialog {
   }
 
   void declareWar() {
-    constexpr int kMaster = 1792;
     constexpr int64_t kWay = 1800;                         // seconds, until his army stands before the capital
     const int64_t left = Uinfo::getBossUnrestStepTime() + kWay - getSvcTime();
     close();
-    if (isCapital(land) && Uinfo::checkBossUnrestInfo() && Uinfo::getBossUnrestStep() == kMaster && left > 0)
+    if (isCapital(land) && Uinfo::checkBossUnrestInfo() && Uinfo::getBossUnrestStep() == TyrantStep::Master && left > 0)
       return tell(Tell::Toast, runs("敌军还有{1}分钟到达战场", {}, {std::max<int64_t>(1, left / 60)}));
     WarGroups::declare(life, land.row);
   }

@@ -60,7 +60,6 @@ constexpr LandKind kKinds[] = {
 };
 constexpr LandKind kGeneral{FIRST_GENERAL, Camp, Tap::Attack, 1, "npc_01"}, kUnknown{};
 
-constexpr int kUnrestOfTheVanguard = 1791;
 bool isCapital(int type) { return type == CAPITAL || type == NEW_CAPITAL; }
 
 // The rooms of a famous city make its level, while a state holds it in an imperial season.
@@ -154,7 +153,7 @@ std::string townTitle(const Land& land) {
   if (type == STATE_CAPITAL) return levelled(level, level == 0 ? ConfigData::getWildName(type) : CommonUtil::trasnlateSvcStr(land.name()));
   if (!isCapital(type)) return level == 0 ? tr("名城遗迹") : levelled(level, kind);
   if (Uinfo::checkBossUnrestInfo())
-    return Uinfo::getBossUnrestStep() == kUnrestOfTheVanguard ? tr("Lv.{1} 董卓军前锋吕布", {level}) : tr("Lv.{1} 董卓", {level});
+    return Uinfo::getBossUnrestStep() == TyrantStep::Vanguard ? tr("Lv.{1} 董卓军前锋吕布", {level}) : tr("Lv.{1} 董卓", {level});
   return level == 0 ? tr("洛阳遗迹") : tr("Lv.{1} 洛阳", {level});
 }
 
@@ -235,11 +234,7 @@ std::vector<Spot> Land::fields() const {
 
 bool Land::isAttackedBy(int state) const { return rows::has(row["atk_state"], state); }
 
-bool Land::isProtected() const {
-  constexpr int64_t kForEver = 1;
-  const int64_t until = protectedUntil();
-  return until == kForEver || until > getSvcTime();
-}
+bool Land::isProtected() const { return isProtectedForEver() || protectedUntil() > getSvcTime(); }
 
 std::string Land::title() const {
   switch (kind().group) {

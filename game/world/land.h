@@ -84,6 +84,7 @@ struct Land {
   bool isAttacked() const { return !row["atk_state"].text().empty(); }
   bool isAttackedBy(int state) const;
   int64_t protectedUntil() const { return row["protect_ts"].whole(); }
+  bool isProtectedForEver() const { return protectedUntil() == 1; }
   int64_t openFrom() const { return row["unlock_ts"].whole(); }  // a town can't be attacked before
   int64_t guards() const { return row["nowleft"].whole(); }      // that defend a town now
   int64_t mostGuards() const { return row["allleft"].whole(); }

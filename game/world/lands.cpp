@@ -77,7 +77,7 @@ void addShield(const Land& land) {                         // a dome, until its 
   } kDomes[] = {{"block11", {0.5f, 0.15f}, 1}, {"block22", {0.5f, 0.1f}, 1}, {"block33", {0.5f, 0.2f}, 1.3f}};
   const auto& [name, anchor, scale] = kDomes[land.side() - 1];
   const AnimationPtr dome = effect(name, anchor, scale);
-  if (const int64_t until = land.protectedUntil(); until > 1) dome->run(sequence(wait(static_cast<double>(until - getSvcTime())), removeSelf()));
+  if (!land.isProtectedForEver()) dome->run(sequence(wait(static_cast<double>(land.protectedUntil() - getSvcTime())), removeSelf()));
   overlays::put("shield", land.castleId(), {land.middle(), Layer::Names, 1}, dome);
 }
 

@@ -77,4 +77,23 @@ TEST_F(Night, IsFollowedByADayThatOpensSomething) {
   }
 }
 
+TEST_F(Night, IsOverAtDawnWheneverTheDayBegan) {
+  const auto isToldAt = [this](int hour) {                 // he comes then, stays for a minute and takes the gift of the day
+    Time::advance(static_cast<double>(nextHour(player.now(), hour) - player.now()));
+    const int64_t letters = mailsOf(player).size();
+    countPlayed(player);
+    player.line = [](int, std::string_view) {};
+    for (const char* command : {"doAct150Reward", "gainAct150Reward"}) (*Command::find(command))(player, Json::array());
+    Time::advance(60);
+    workOff(player);
+    countPlayed(player);
+    player.line = nullptr;
+    return mailsOf(player).size() > letters;
+  };
+  EXPECT_TRUE(isToldAt(22));                               // he has been away since the day before
+  EXPECT_FALSE(isToldAt(1));
+  EXPECT_TRUE(isToldAt(20)) << "the same day";
+  EXPECT_FALSE(isToldAt(23));
+}
+
 }  // namespace

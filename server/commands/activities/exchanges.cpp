@@ -1,5 +1,4 @@
 // Tokens of events that no shop takes: what a lord still holds when the event is over is exchanged for him, as their texts promise.
-#include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/core/rows.h"
 #include "server/endings.h"
@@ -19,35 +18,19 @@ int64_t timesAffordable(const Player& player, const std::string& price) {
   return times == std::numeric_limits<int64_t>::max() ? 0 : times;
 }
 
-std::string scaled(const std::string& list, int64_t times) {               // so many times as much; treasures come one by one
-  std::vector<std::string> all;
-  for (const std::string& one : fields(list, ',')) {
-    const auto [item, count] = numbers<2>(one, '|');
-    if (item == TREASURE)
-      all.insert(all.end(), static_cast<size_t>(times), one);
-    else
-      all.push_back(itemText(item, count * times));
-  }
-  return fmt::format("{}", fmt::join(all, ","));
-}
-
 void exchange(Player& player, const Json& activity) {
   for (const Json& offer : player.world[kOffers][activity["aid"].text()]) {
     const std::string price = offer.el(1).text();
     const int64_t times = timesAffordable(player, price);
-    if (times == 0 || !pay(player, scaled(price, times))) continue;
+    if (times == 0 || !pay(player, multiplied(price, times))) continue;
     sendGift(player, "活动兑换",
              worded("活动已经结束，主公持有的{1}已兑换成奖励，随信送到，请主公收下。",
                     {ConfigData::getItemName(static_cast<int>(numbers(fields(price, ',').at(0), '|').at(0)))}),
-             scaled(offer.el(2).text(), times));
+             multiplied(offer.el(2).text(), times));
   }
 }
 
-const struct Entered {
-  Entered() {
-    for (const int64_t id : {139, 184, 193, 195, 196, 198}) const Ending ending{id, exchange};
-  }
-} entered;
+const Ending endings[] = {{139, exchange}, {184, exchange}, {193, exchange}, {195, exchange}, {196, exchange}, {198, exchange}};
 
 }  // namespace
 }  // namespace server

@@ -98,7 +98,7 @@ Json byAllInfo(const Player& player) {
 }
 const Ending stateReward{130, [](Player& player, const Json&) {            // for the state whose lords have charged most
                            const Json first = player.world["chargedByState"].el(1);
-                           if (first["ustate"] == player.data("getPlayerInfo")["ustate"])
+                           if (first["ustate"] == player.profile().state())
                              sendGift(player, "全服返利", "本国在“全服返利”中充值最多，国家奖励已随信送到，请主公收下。", kStateReward);
                          }};
 

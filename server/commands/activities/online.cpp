@@ -12,7 +12,6 @@ namespace {
 
 constexpr int64_t kActivity = 146;
 constexpr const char* kGifts = "onlineGifts";
-constexpr int kActivities = 8;                             // push
 
 Json gifts(const Player& player) { return player.world["ladders"][std::to_string(kActivity)]; }
 int64_t taken(const Player& player) { return doneToday(player, kGifts); }
@@ -40,7 +39,7 @@ Json claim(Player& player) {
   countToday(player, kGifts);
   const Json reward = gifts(player).el(taken(player)).el(2);
   give(player, reward);
-  player.push(kActivities);                                // and it waits for the next one
+  player.push(kActivitiesChanged);                         // and it waits for the next one
   return ok(reward);                                       // clients get this one as a text
 }
 

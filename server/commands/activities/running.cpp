@@ -8,10 +8,8 @@
 namespace server {
 namespace {
 
-constexpr int kActivities = 8;                             // push
-
 const Later turns{"unrestTurns", [](Player& player, const Json&) {
-                    player.push(kActivities);
+                    player.push(kActivitiesChanged);
                     awaitWaves(player);
                   }};
 

@@ -10,7 +10,7 @@ namespace server {
 namespace {
 
 constexpr int64_t kActivity = 150;
-constexpr const char* kCome = "cameBack";                  // on how many days after the first
+constexpr const char* kCome = "cameBack";                  // after how many nights
 
 struct Today {
   int64_t day = 1;                                         // of the calendar
@@ -51,16 +51,17 @@ Json signIn(Player& player) {
   return Json::map({{"itemid", item[0]}, {"normal_count", today.isTaken ? 0 : item[1]}, {"vip_count", doubles ? item[1] : 0}});
 }
 
-// At the entry: once a day, and on the first one not while the tutorial leads him.
+// At the entry: once a day, and on the first one not while the tutorial leads him. Who has been away for a night is told of it.
 Json greet(Player& player) {
   constexpr int64_t kGreeted = 10;
-  const int64_t day = dayOf(player, player.world["firstDay"].whole());
-  if (todayOf(player).isTaken || (day == 1 && player.profile().level() < kGreeted)) return refuse("");
-  if (day > 1) {
-    const int64_t days = player.world[kCome].whole() + 1;
-    player.world.set(kCome, days);
-    welcome(player, "day", days + 1);
+  constexpr int kNight = 4;                                // its hour
+  if (const int64_t left = leftAt(player); left > 0 && nextHour(left, kNight) <= player.now()) {
+    const int64_t nights = player.world[kCome].whole() + 1;
+    player.world.set(kCome, nights);
+    welcome(player, "day", nights + 1);
   }
+  const bool isFirstDay = dayOf(player, player.world["firstDay"].whole()) == 1;
+  if (todayOf(player).isTaken || (isFirstDay && player.profile().level() < kGreeted)) return refuse("");
   return ok(0, signIn(player));
 }
 

@@ -1,4 +1,6 @@
 // Barracks: a team is trained while others wait, as many as the barracks have been extended for.
+#include "server/commands/buildings/barracks.h"
+
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
@@ -176,4 +178,13 @@ const Command replies[] = {
 };
 
 }  // namespace
+
+int64_t roomIn(const Player& player, int barracks) {
+  const int64_t level = player.levelOf(barracks), bought = raised(player, campOf(barracks)->places);
+  if (level == 0) return 0;
+  int64_t room = ConfigData::row("lv_barr", level)["barr_max"].whole();
+  for (int64_t place = 1; place <= bought; ++place) room += ConfigData::find("lv_gold_barr", place)["g_add_max"].whole();
+  return barracks == BARRACKS_MILITIA ? 2 * room : room;
+}
+
 }  // namespace server

@@ -21,7 +21,7 @@ bool mutes(const Player& king, int64_t uid) { return rows::find(king.data("getBa
 bool isSilent(const Player& player, int64_t uid) { return mutes(player, uid) || ignores(player, uid); }
 bool isMuted(const Player& player) {                       // by a king of his state
   return std::ranges::any_of(others(player), [&](const Json& who) {
-    const Player* const king = who["ustate"] == player.data("getPlayerInfo")["ustate"] ? lord(player, who["uid"].whole()) : nullptr;
+    const Player* const king = who["ustate"] == player.profile().state() ? lord(player, who["uid"].whole()) : nullptr;
     return king && mutes(*king, player.uid);
   });
 }
@@ -29,7 +29,7 @@ bool isMuted(const Player& player) {                       // by a king of his s
 Json fellows(const Player& player, int64_t channel) {      // who may speak there
   Json all = Json::array();
   for (const Json& person : people(player))
-    if ((channel != ChannelType::COUNTRY || person["ustate"] == player.data("getPlayerInfo")["ustate"]) && person["ulevel"].whole() >= kTalksFrom &&
+    if ((channel != ChannelType::COUNTRY || person["ustate"] == player.profile().state()) && person["ulevel"].whole() >= kTalksFrom &&
         !isSilent(player, person["uid"].whole()))
       all.add(person);
   return all;

@@ -15,6 +15,7 @@
 #include "server/commands/world/changes.h"
 #include "server/mail.h"
 #include "server/purse.h"
+#include "server/talk.h"
 #include "server/tasks.h"
 
 namespace server {
@@ -84,7 +85,7 @@ void keep(Player& player, const Json& job) {
 Json buildings(Player& player) {                           // what stands, and the places that the palace has opened
   teams(player);
   Json list = Json::array(), levels = player.world["buildings"];
-  const Json castle = player.data("getPlayerInfo")["castle_id"], places = ConfigData::rows("building_unlock");
+  const Json castle = player.home().castleId(), places = ConfigData::rows("building_unlock");
   const int64_t palace = levels[std::to_string(BuildingType::PALACE)].whole();
   for (const Json& place : places) {
     const std::string pos = place["building_pos"].text();
@@ -211,6 +212,7 @@ Json switched(Player& player, int on) {
 
 Json startAutoBuild(Player& player) {
   if (upgradesLeft(player) < 1) return refuse("次数不足");
+  whisper(player, fmt::format("工匠们自己挑选建筑升级，还可升级{}次，费用由府库支付", upgradesLeft(player)));
   switched(player, 1);
   const bool works = static_cast<bool>(rows::find(autoBuild(player), "isused", 1));   // else nothing can be improved
   return switched(player, works ? 1 : 0);

@@ -198,19 +198,18 @@ Json power(const Player& player) {
 }
 
 // Each keeps its places and claims for one time, calls while something can be claimed, and sends the rest.
-const struct Entered {
-  Entered() {
-    for (const int64_t id : {301, 302, 303, 304, 305, 306, 307, 308, 309, 404, 186}) {
-      const Fresh fresh{id, {fmt::format("{}/{}", kTaken, id), fmt::format("{}/{}", kBest, id)}};
-      if (id == kServers) continue;
-      const Ending ending{id, sendRest};
-      const RedSpot redSpot{id, [id](const Player& player) {
-                              const Json activity = activityOf(player, id);
-                              return activity && std::ranges::count(statesOf(player, activity), Ready) > 0;
-                            }};
-    }
+struct Entry {
+  Entry(int64_t id) {
+    const Fresh fresh{id, {fmt::format("{}/{}", kTaken, id), fmt::format("{}/{}", kBest, id)}};
+    if (id == kServers) return;
+    const Ending ending{id, sendRest};
+    const RedSpot redSpot{id, [id](const Player& player) {
+                            const Json activity = activityOf(player, id);
+                            return activity && std::ranges::count(statesOf(player, activity), Ready) > 0;
+                          }};
   }
-} entered;
+};
+const Entry entries[] = {301, 302, 303, 304, 305, 306, 307, 308, 309, kPower, kServers};
 void closeNow(Player& player, const Json& activity) { keepPlace(player, activity, rankingBy(player, activity).el(2)["rank"].whole()); }
 const Ending endings[] = {{kPower, closeNow, 5 * kHour},   // at seven in the evening
                           {kServers, closeNow, 12 * kHour},

@@ -71,7 +71,7 @@ int64_t ranked(const Json& rows) {
 
 // Whoever finds them all lets everybody in his state celebrate once.
 int64_t celebrationsLeft(const Player& player) {
-  const Json hunt = player.world[kHunt], state = player.data("getPlayerInfo")["ustate"];
+  const Json hunt = player.world[kHunt], state = player.profile().state();
   int64_t earned = hunt["cheers"].whole() + (hasAll(player) ? 1 : 0);
   for (const Json& who : others(player))
     if (who["ustate"] == state && foundBy(player, who) >= kWhole) ++earned;
@@ -108,7 +108,7 @@ Json claim(Player& player) {
 
 // Each of the first five lets his state celebrate with a pack.
 const Ending packs{kActivity, [](Player& player, const Json&) {
-                     const Json state = player.data("getPlayerInfo")["ustate"], gifts = player.world["huntGifts"];
+                     const Json state = player.profile().state(), gifts = player.world["huntGifts"];
                      Json first = ranking(player);
                      if (hasAll(player)) first.add(Json::map({{"rank", player.world[kHunt]["place"]}, {"ustate", state}}));
                      std::string all;

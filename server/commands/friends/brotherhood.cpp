@@ -102,7 +102,7 @@ Json candidates(const Player& player) {
   constexpr int kShown = 20;
   Json all = Json::array();
   for (const Json& person : others(player)) {
-    if (person["ustate"] != player.data("getPlayerInfo")["ustate"]) continue;
+    if (person["ustate"] != player.profile().state()) continue;
     Json row = Json::map({{"online", isOnline(player, person["uid"].whole()) ? 1 : 0}});
     for (const char* field : {"uid", "ulevel", "uname", "uphoto", "uoffice_lv"}) row.set(field, person[field]);
     all.add(row);

@@ -6,6 +6,7 @@
 #include "server/language.h"
 #include "server/people.h"
 #include "server/purse.h"
+#include "server/talk.h"
 #include "server/today.h"
 
 namespace server {
@@ -77,8 +78,7 @@ void part(Player& player, int64_t uid) {
 bool hasPlace(const Player* player) { return !player || player->world["friends"].size() < kMostFriends; }
 
 void tellAccepted(const Player& player, const Json& who) { // him who has asked
-  constexpr int kTip = 63;                                 // push
-  player.push(kTip, fmt::format("{}已成为您的好友", who["uname"].text()));
+  whisper(player, fmt::format("{}已成为您的好友", who["uname"].text()));
 }
 
 const Later accepts{"acceptsFriend", [](Player& player, const Json& uid) {

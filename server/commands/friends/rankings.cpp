@@ -14,7 +14,7 @@ const Command replies[] = {
      }},
     {"getStateRankByPage",
      [](Player& player, const Json& arguments) {
-       const Json state = player.data("getPlayerInfo")["ustate"];
+       const Json state = player.profile().state();
        return ranking(player, arguments.el(1).whole(), [state](const Json& person) { return person["ustate"] == state; });
      }},
 };

@@ -49,7 +49,7 @@ Json visit(Player& player) {
 // Twice the price for whom he thinks little of.
 std::string priceOf(const Player& player, const Json& captive) {
   const std::string price = captive["surrend_items"].text();
-  return player.profile().office() >= Captive{captive}.office() ? price : together({price, price});
+  return player.profile().office() >= Captive{captive}.office() ? price : multiplied(price, 2);
 }
 
 Json winOver(Player& player, int64_t id) {

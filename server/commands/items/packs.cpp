@@ -20,9 +20,11 @@ std::string materials(int64_t grade, int64_t count) {      // of one colour, as 
 
 std::string fromChest(int64_t quality) {                   // one thing, of its colour at best; of plain materials a handful
   constexpr int64_t kGoods = 1, kMaterials = 2, kSilk = 6001, kCopper = 6004, kHandful = 5;
+  const int64_t least = quality > 2 ? 2 : 1;               // nothing white in the better ones
   std::vector<int64_t> all;
   for (const Json& row : ConfigData::rows("item"))
-    if (const int64_t type = row["item_type"].whole(); (type == kGoods || type == kMaterials) && row["qua"].whole() <= quality)
+    if (const int64_t type = row["item_type"].whole();
+        (type == kGoods || type == kMaterials) && row["qua"].whole() <= quality && row["qua"].whole() >= least)
       all.push_back(row["itemid"].whole());
   if (all.empty()) return "";
   const int64_t found = all[static_cast<size_t>(roll(1, static_cast<int>(all.size())) - 1)];

@@ -98,7 +98,7 @@ Json write(Player& player, int64_t uid, const std::string& words, const Json& le
   Player* const other = lord(player, uid);
   if (!who || words.empty()) return refuse("对方不存在");
   if (other && ignores(*other, player.uid)) return refuse("对方已屏蔽您的消息");
-  const bool isAbroad = who["ustate"] != player.data("getPlayerInfo")["ustate"];
+  const bool isAbroad = who["ustate"] != player.profile().state();
   if (isAbroad && !pay(player, kPrice)) return tooPoor(player, kPrice);
   const std::string text = written(words);
   if (other)

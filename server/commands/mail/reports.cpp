@@ -7,8 +7,6 @@
 namespace server {
 namespace {
 
-constexpr const char* kGone = "邮件已删除";
-
 // A side of the fight, as its log has it.
 void addSide(Json& report, const Json& log, const char* letter, const std::string& side) {
   const Json lord = log["pInfo"][letter];
@@ -40,27 +38,18 @@ Json gathering(const Player& owner, const Json& mail) {
 
 Json scouting(const Player&, const Json& mail) { return ok(Json::map({{"ts", mail["ts"]}, {"date", mail["date"]}, {"content", mail["content"]}})); }
 
-struct ReportKind {
-  const char *own, *shared;                                // the commands that ask for it
-  Json (*told)(const Player& owner, const Json& mail);
-};
-constexpr ReportKind kReports[] = {{"getBattleReportDetail2", "getSharedBattleReportDetail2", battle},
-                                   {"getResReportDetail", "getSharedResReportDetail", gathering},
-                                   {"getSpyMailDetails", "getSharedSpyMailDetails", scouting}};
-
-Json read(Player& player, const ReportKind& report, int64_t id) {
-  const auto [owner, number] = sharedBy(player, id);
-  const Json mail = owner ? mailOf(*owner, number) : Json();
-  const bool mayRead = owner == &player || mail["shared"].flag();
-  return mail && mayRead ? report.told(*owner, mail) : refuse(kGone);
+Command::Answer reads(Json (*told)(const Player& owner, const Json& mail)) {
+  return [told](Player& player, const Json& arguments) {
+    const auto [owner, number] = sharedBy(player, arguments.el(1).whole());
+    const Json mail = owner ? mailOf(*owner, number) : Json();
+    const bool mayRead = owner == &player || mail["shared"].flag();
+    return mail && mayRead ? told(*owner, mail) : refuse("邮件已删除");
+  };
 }
 
-const bool entered = [] {
-  for (const ReportKind& report : kReports)
-    for (const char* command : {report.own, report.shared})
-      Command(command, [&report](Player& player, const Json& arguments) { return read(player, report, arguments.el(1).whole()); });
-  return true;
-}();
+const Command replies[] = {{"getBattleReportDetail2", reads(battle)}, {"getSharedBattleReportDetail2", reads(battle)},
+                           {"getResReportDetail", reads(gathering)},  {"getSharedResReportDetail", reads(gathering)},
+                           {"getSpyMailDetails", reads(scouting)},    {"getSharedSpyMailDetails", reads(scouting)}};
 
 }  // namespace
 }  // namespace server

@@ -17,9 +17,8 @@ namespace {
 
 Json asked(Player& player, const char* command, const Json& arguments = {}) { return (*Command::find(command))(player, arguments).el(2); }
 
-// Something that can be shared: its command, the number of its link and what that carries. Nothing, when he has no such thing.
+// Something that can be shared: the number of its link and what that carries. Nothing, when he has no such thing.
 struct Thing {
-  const char* command;
   int link;
   const char* words;
   Json (*seen)(Player&, int64_t id);
@@ -74,20 +73,6 @@ Json duel(Player& player, int64_t id) {
                     {"change", record["change"]}});
 }
 
-constexpr Thing kThings[] = {
-    {"shareHeroLog", LinkType::HERO, "我分享了武将", hero},
-    {"shareMilitaryBookLog", LinkType::BOOK, "我分享了兵书",
-     [](Player& player, int64_t id) { return piece(player, BOOK, "umb_id", id, "mb_id", "md_id", "militaryBookAdd"); }},
-    {"shareHeroStarLog", LinkType::JEWEL, "我分享了将星",
-     [](Player& player, int64_t id) { return piece(player, JEWEL, "uhsid", id, "hsid", "hsid", "heroStar"); }},
-    {"shareSeasonTalisman", LinkType::TREASURE, "我分享了宝物",
-     [](Player& player, int64_t id) { return piece(player, TREASURE, "ue_id", id, "e_id", "e_id", "seasonTailsman"); }},
-};
-constexpr Thing kReports[] = {{"shareBattleLog", LinkType::BATTLE, "我分享了战报", report},
-                              {"shareSpyLog", LinkType::SCOUTING, "我分享了侦查报告", report},
-                              {"sharePersonalArenaLog", LinkType::DUEL, "我分享了竞技场战报", duel},
-                              {"shareResBattleLog", LinkType::GATHERING, "我分享了采集报告", gathering}};
-
 void post(Player& player, const Thing& thing, const Json& data) {
   say(player, Json::map({{"channel", ChannelType::COUNTRY}, {"msg", thing.words}, {"mtype", thing.link}, {"data", data}}));
 }
@@ -119,15 +104,29 @@ Json shareThing(Player& player, const Thing& thing, int64_t id, bool pays) {
   return ok(Json::map({{"do_count", count}, {"max", kFree}, {"gold", kGold}}));
 }
 
-const Command counted{"getShareMailCountInfo", [](Player& player, const Json&) { return reportsToday(player); }};
-const bool entered = [] {
-  for (const Thing& thing : kThings)
-    Command(thing.command,
-            [&thing](Player& player, const Json& arguments) { return shareThing(player, thing, arguments.el(1).whole(), arguments.el(2).flag()); });
-  for (const Thing& thing : kReports)
-    Command(thing.command, [&thing](Player& player, const Json& arguments) { return shareReport(player, thing, arguments.el(1).whole()); });
-  return true;
-}();
+Command::Answer shares(const Thing& thing) {
+  return [thing](Player& player, const Json& arguments) { return shareThing(player, thing, arguments.el(1).whole(), arguments.el(2).flag()); };
+}
+Command::Answer sharesReport(const Thing& thing) {
+  return [thing](Player& player, const Json& arguments) { return shareReport(player, thing, arguments.el(1).whole()); };
+}
+
+const Command replies[] = {
+    {"getShareMailCountInfo", [](Player& player, const Json&) { return reportsToday(player); }},
+    {"shareHeroLog", shares({LinkType::HERO, "我分享了武将", hero})},
+    {"shareMilitaryBookLog",
+     shares({LinkType::BOOK, "我分享了兵书",
+             [](Player& player, int64_t id) { return piece(player, BOOK, "umb_id", id, "mb_id", "md_id", "militaryBookAdd"); }})},
+    {"shareHeroStarLog", shares({LinkType::JEWEL, "我分享了将星",
+                                 [](Player& player, int64_t id) { return piece(player, JEWEL, "uhsid", id, "hsid", "hsid", "heroStar"); }})},
+    {"shareSeasonTalisman",
+     shares({LinkType::TREASURE, "我分享了宝物",
+             [](Player& player, int64_t id) { return piece(player, TREASURE, "ue_id", id, "e_id", "e_id", "seasonTailsman"); }})},
+    {"shareBattleLog", sharesReport({LinkType::BATTLE, "我分享了战报", report})},
+    {"shareSpyLog", sharesReport({LinkType::SCOUTING, "我分享了侦查报告", report})},
+    {"sharePersonalArenaLog", sharesReport({LinkType::DUEL, "我分享了竞技场战报", duel})},
+    {"shareResBattleLog", sharesReport({LinkType::GATHERING, "我分享了采集报告", gathering})},
+};
 
 }  // namespace
 }  // namespace server

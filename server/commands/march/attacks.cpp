@@ -192,9 +192,9 @@ const Errand attack{"attack", {.duty = HERO_STATU::IN_ATK, .arrives = fightThere
 
 Json whyNotThere(const Player& player, const Land& land) {
   if (!land.row) return refuse("目标已消失");
-  if (land.castleId().whole() == player.data("getPlayerInfo")["castle_id"].whole()) return refuse("无法攻击自己的城池");
+  if (land.castleId().whole() == player.home().castleId()) return refuse("无法攻击自己的城池");
   if (land.type() == LandType::CASTLE && lord(player, land.row["uid"].whole())) return refuse("无法攻击此城");       // only in a war
-  if (land.row["protect_ts"].whole() == 1 || land.row["protect_ts"].whole() > player.now()) return refuse("对方处于保护中");
+  if (land.isProtectedForEver() || land.protectedUntil() > player.now()) return refuse("对方处于保护中");
   const int64_t next = player.data("getWildBattleWinLv")["atk_lv"].whole() + 1;
   if (land.type() == LandType::BANDITS && land.row["land_lv"].whole() > next) return refuse("需要先击败更低级的流寇");
   return {};

@@ -29,8 +29,7 @@ const Errand help{"help",
 
 Json send(Player& player, const Json& castleId, const std::string& heroes) {
   const Land land = landAt(player, castleId);
-  const Json own = player.data("getPlayerInfo");
-  if (!takesHelp(player, land) || land.castleId().whole() == own["castle_id"].whole()) return refuse("只能驻防本国城池");
+  if (!takesHelp(player, land) || land.castleId().whole() == player.home().castleId()) return refuse("只能驻防本国城池");
   if (const Json refusal = whyNot(player, heroes)) return refusal;
   const int64_t seconds = marchSeconds(player, castleId, land.type());
   const std::string food = marchFood(player, heroes, secondsFed(player, castleId, land.type()));
@@ -59,7 +58,7 @@ void addHeroes(Json& all, const Player& lord, const Army& army) {
 // In his own castle the heroes of friends, elsewhere his own.
 Json defenders(Player& player, const Json& castleId) {
   constexpr int64_t kPlaces = 5;
-  if (castleId.whole() == player.data("getPlayerInfo")["castle_id"].whole()) {
+  if (castleId.whole() == player.home().castleId()) {
     Json guests = player.world["guests"];
     for (const Help& ally : helpFor(player)) addHeroes(guests, *ally.lord, ally.army);
     return ok(guests, ConfigData::find("lv_wall", player.levelOf(BuildingType::WALL))["help_hero_count"]);

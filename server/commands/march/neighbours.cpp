@@ -12,8 +12,6 @@
 namespace server {
 namespace {
 
-constexpr int kSetsOut = 201;                              // push: another leg of a march
-
 Json madeUpPlaces(Player& player) {                        // who marches against somebody who is played comes as a raid
   const std::vector<Player*> played = lords(player);
   Json all = Json::array();

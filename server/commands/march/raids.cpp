@@ -66,10 +66,11 @@ std::string unsafeOf(const Player& player, const std::string& loot) {
 namespace {
 
 const Later strikes{"raidStrikes", [](Player& player, const Json& uid) {
-                      const Json enemy = person(player, uid.whole()), own = player.data("getPlayerInfo");
+                      const Json enemy = person(player, uid.whole());
                       fillGuards(player);
                       Json log = cityFight(player, "castle", thinned(player, armyOf(enemy)), garrison(player), nextFight(player));
-                      const std::string loot = log["win"].flag() ? unsafeOf(player, robbed({Json::map({{"land_lv", own["ulevel"]}})})) : "";
+                      const std::string loot =
+                          log["win"].flag() ? unsafeOf(player, robbed({Json::map({{"land_lv", player.profile().level()}})})) : "";
                       log.set("rob_info", dropsOf(enemy["uid"], loot, true));
                       endAttack(player, player.now());
                       endure(player, enemy, log, loot);
@@ -82,7 +83,7 @@ const Later setsOut{"raidSetsOut", [](Player& player, const Json&) {
                       const int64_t now = player.now();
                       if (!enemy || own["protect_ts"].whole() > now || now < player.world[kRepelled].whole() + kLesson || awaitsRelief(player))
                         return;
-                      const Spot home = Spot::of(own["castle_id"]), from = Spot::of(enemy["castle_id"]);
+                      const Spot home = player.home(), from = Spot::of(enemy["castle_id"]);
                       const int64_t arrives = player.now() + kField * home.fieldsTo(from);
                       expectAttack(player, arrives, enemy, arrives);
                       strikes.at(player, arrives, enemy["uid"]);
@@ -121,13 +122,13 @@ Json guestsHero(const Player& player, const Json& guest) {
 Json enemyOf(const Player& player) {
   constexpr int kSide = 5, kNobodyFits = 99;               // areas in a row of the map
   constexpr int64_t kMost = 3, kAbove = 8, kBelow = 25, kDay = 86400;
-  const Json own = player.data("getPlayerInfo");
-  const int area = Spot::of(own["castle_id"]).area();
+  const Profile own = player.profile();
+  const int area = player.home().area();
   std::map<std::pair<int, int64_t>, Json> enemies;         // by areas between them, then by levels
   for (const Json& who : people(player)) {
-    if (who["ustate"] == own["ustate"] || rows::has(player.world["friends"], who["uid"].whole())) continue;
+    if (who["ustate"] == own.state() || rows::has(player.world["friends"], who["uid"].whole())) continue;
     const int his = Spot::of(who["castle_id"]).area();
-    const int64_t above = who["ulevel"].whole() - own["ulevel"].whole();
+    const int64_t above = who["ulevel"].whole() - own.level();
     const int away = std::max(std::abs(his / kSide - area / kSide), std::abs(his % kSide - area % kSide));
     enemies.emplace(std::pair(above <= kAbove && above >= -kBelow ? away : kNobodyFits, std::abs(above)), who);
   }
@@ -141,14 +142,14 @@ Json enemyOf(const Player& player) {
 Json preyOf(const Player& player) {
   constexpr int64_t kAbove = 3;                            // levels
   constexpr int kNear = 20;                                // fields
-  const Json own = player.data("getPlayerInfo");
-  const Spot home = Spot::of(own["castle_id"]);
+  const Profile own = player.profile();
+  const Spot home = player.home();
   Json prey;
   for (const Json& who : people(player)) {                 // the strongest first
     const Spot his = Spot::of(who["castle_id"]);
-    if (his.area() != home.area() || who["ustate"] == own["ustate"]) continue;
+    if (his.area() != home.area() || who["ustate"] == own.state()) continue;
     prey = who;
-    if (who["ulevel"].whole() <= own["ulevel"].whole() + kAbove && his.fieldsTo(home) <= kNear) break;
+    if (who["ulevel"].whole() <= own.level() + kAbove && his.fieldsTo(home) <= kNear) break;
   }
   return prey;
 }
@@ -209,7 +210,6 @@ void tellAllies(const Player& player, const Json& attacker, const Json& log) {
 }
 
 void keepAttacks(Player& player, const char* source, const Json& attacks) {
-  constexpr int kArmiesMoved = 7;                          // push
   const Json before = player.data("getCastleDefInfo")[source];
   if (before == attacks || before.size() + attacks.size() == 0) return;
   player.set("getCastleDefInfo", source, attacks);
@@ -242,7 +242,7 @@ Troops garrison(const Player& player) {
 
 std::vector<Help> helpFor(const Player& player) {
   std::vector<Help> all;
-  const Json home = player.data("getPlayerInfo")["castle_id"];
+  const Json home = player.home().castleId();
   for (Player* const ally : lords(player))
     for (const Army& army : armies(*ally))
       if (army.staysAt("help", home)) all.push_back({ally, army});

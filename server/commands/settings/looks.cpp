@@ -1,7 +1,7 @@
 // What a player sets for himself: what he is notified of, his line for others, and the title of a season that he wears.
-#include "game/core/rows.h"
+#include "game/config/ids.h"
 #include "server/language.h"
-#include "server/player.h"
+#include "server/purse.h"
 
 namespace server {
 namespace {
@@ -29,14 +29,7 @@ Json sign(Player& player, const std::string& text) {
 }
 
 Json wear(Player& player, int64_t title) {
-  Json reply = player.world["getOwnedFrame"], owned = Json::array();
-  if (title != 0 && !rows::find(reply.el(3), "name", title)) return refuse("尚未获得该称号");
-  for (Json row : reply.el(3)) {
-    row.set("state", row["name"].whole() == title ? 1 : 0);
-    owned.add(row);
-  }
-  reply.set("3", owned);
-  player.world.set("getOwnedFrame", reply);
+  if (!chooseLook(player, SEASON_FRAME, title)) return refuse("尚未获得该称号");
   player.set("getPlayerInfo", "new_inner_frame", title);
   return ok();
 }

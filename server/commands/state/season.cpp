@@ -79,37 +79,37 @@ const Later townsCount{"townsCount", [](Player& player, const Json&) {
 
 // ---- Steps: each is claimed once
 
-struct Ladder {
+struct Steps {
   const char *reply, *score, *taken;                       // the player's record
   const char *table, *need, *reward;
   int64_t (*since)(const Player&);                         // it begins anew when that changes
 };
 int64_t thisSeason(const Player& player) { return seasonAt(player, player.now())["start_ts"].whole(); }
 int64_t thisWeek(const Player& player) { return weekOf(player.now()); }
-constexpr Ladder kTowns{"getNewInnerCastleScoreInfo", "castleScore", "castleAward", "new_inner_castle_score", "cityScore", "reward", thisSeason},
+constexpr Steps kTowns{"getNewInnerCastleScoreInfo", "castleScore", "castleAward", "new_inner_castle_score", "cityScore", "reward", thisSeason},
     kWeek{"getNewInnerMyScore", "week_score", "week_award", "new_inner_week_reward", "point", "award", thisWeek};
 
-Json recordOf(Player& player, const Ladder& ladder) {
-  const Json before = player.data(ladder.reply)["since"], now = ladder.since(player);
-  if (before && before != now) player.setData(ladder.reply, Json::map({{ladder.score, 0}, {ladder.taken, ""}}));
-  player.set(ladder.reply, "since", now);
-  Json record = player.data(ladder.reply);
-  if (ladder.reply != kTowns.reply) return record;
+Json recordOf(Player& player, const Steps& steps) {
+  const Json before = player.data(steps.reply)["since"], now = steps.since(player);
+  if (before && before != now) player.setData(steps.reply, Json::map({{steps.score, 0}, {steps.taken, ""}}));
+  player.set(steps.reply, "since", now);
+  Json record = player.data(steps.reply);
+  if (steps.reply != kTowns.reply) return record;
   const Json season = seasonAt(player, player.now()), state = stateRecord(player, stateOf(player));
   record.set(kTowns.score, state[kTally][season["turn"].text()]["towns"].whole());
   record.set("totalScore", scoreOf(state, season, player.now()).all());
   return record;
 }
 
-Json claim(Player& player, const Ladder& ladder, int64_t step) {
-  const Json steps = ConfigData::rows(ladder.table), own = recordOf(player, ladder);
-  std::vector<int64_t> taken = numbers(own[ladder.taken].text());
-  taken.resize(static_cast<size_t>(steps.size()));
-  if (step < 1 || step > steps.size() || own[ladder.score].whole() < steps.el(step)[ladder.need].whole()) return refuse("尚未达成");
+Json claim(Player& player, const Steps& steps, int64_t step) {
+  const Json all = ConfigData::rows(steps.table), own = recordOf(player, steps);
+  std::vector<int64_t> taken = numbers(own[steps.taken].text());
+  taken.resize(static_cast<size_t>(all.size()));
+  if (step < 1 || step > all.size() || own[steps.score].whole() < all.el(step)[steps.need].whole()) return refuse("尚未达成");
   int64_t& flag = taken[static_cast<size_t>(step) - 1];
   if (std::exchange(flag, 1) == 1) return refuse("奖励已领取");
-  player.set(ladder.reply, ladder.taken, fmt::format("{}", fmt::join(taken, ",")));
-  return ok(give(player, steps.el(step)[ladder.reward]));
+  player.set(steps.reply, steps.taken, fmt::format("{}", fmt::join(taken, ",")));
+  return ok(give(player, all.el(step)[steps.reward]));
 }
 
 // Points that he gains count for his week, and while the season is fought, for him and his state in it.

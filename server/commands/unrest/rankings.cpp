@@ -139,7 +139,7 @@ const Ending goals{Unrest::South, [](Player& player, const Json&) {
                      }
                      sendGift(player, "南蛮入侵", "本国夺回的百兽图碎片已达成目标，国家奖励已随信送到，请主公收下。", rest);
                      const auto piecesOf = [&last](const std::string& state) { return last.states[state]["fragment"].whole(); };
-                     const int64_t own = piecesOf(player.data("getPlayerInfo")["ustate"].text());
+                     const int64_t own = piecesOf(std::to_string(player.profile().state()));
                      const bool isFirst = std::ranges::all_of(last.states.fields(), [&](const std::string& each) { return piecesOf(each) <= own; });
                      if (isFirst && own >= last.goals.el(last.goals.size())["fragment"].whole())
                        sendGift(player, "南蛮入侵", "本国率先拼合百兽图，额外奖励已随信送到，请主公收下。", player.world["southFirst"].text());

@@ -29,7 +29,7 @@ Json traitorsNews(Player& player, Spot camp) {
     score(player, Unrest::Traitors, kFreed);
     return Json::map({{"hostageStatus", Json::array({1})}});
   }
-  return Json::map({{"act198Info", held ? Json::array({player.data("getPlayerInfo")["uname"], held}) : Json::array()}});
+  return Json::map({{"act198Info", held ? Json::array({player.profile().name(), held}) : Json::array()}});
 }
 
 }  // namespace server

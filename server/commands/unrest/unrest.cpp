@@ -5,6 +5,7 @@
 #include "game/core/dice.h"
 #include "game/world/land.h"
 #include "game/world/terrain.h"
+#include "server/activities.h"
 #include "server/bonuses.h"
 #include "server/clock.h"
 #include "server/commands/world/changes.h"
@@ -16,7 +17,7 @@ namespace server {
 namespace {
 
 constexpr const char *kDeeds = "unrestDeeds", *kPlans = "unrestPlans";   // kPlans: of those that have been planned, with the times of then
-constexpr int kActivities = 8, kHelps = 33;                // pushes
+constexpr int kHelps = 33;                                 // push
 constexpr int kFirstSpell = 18401, kLastSpell = 18406;     // helps for a few minutes, and what hinders
 
 // The tyrant is the same for all: his time, his soldiers, and when he fell.
@@ -207,7 +208,7 @@ void hasKilled(Player& player, int64_t soldiers) {
   if (killed < planOf(player, Unrest::Tyrant)["soldiers"].whole()) return;
   keepDeed(player, Unrest::Tyrant, std::to_string(step), player.now());
   rewardVictors(player, player.profile().state(), step);
-  player.everybody->push(kActivities);
+  player.everybody->push(kActivitiesChanged);
 }
 
 }  // namespace server

@@ -29,7 +29,7 @@ namespace {
 
 constexpr const char *kErrand = "capitalWar", *kTold = "warTold", *kDue = "capitalWarDue", *kWatches = "warWatched";
 constexpr int64_t kBases[] = {1, 2, 3, 11, 12, 13, kCapitalBase};
-enum Push : int { LevelRises = 10, PhaseTurns = 11, Tip = 63, HaveFought = 100, BasesChange = 101, HeroMoves = 102, HeroesHome = 104 };
+enum Push : int { LevelRises = 10, PhaseTurns = 11, HaveFought = 100, BasesChange = 101, HeroMoves = 102, HeroesHome = 104 };
 
 void keepWar(Player& player, const Json& war) { player.everybody->world.set("capitalWar", war); }
 bool isOn(const Json& war) { return war["status"].whole() == CapitalPhase::War; }
@@ -137,7 +137,7 @@ std::string nameOf(const Player& player, int64_t state) {
 void tellEnd(const Player& all, const Json& war) {         // whoever has fought or looked on
   for (const Player* const player : all.there())
     if (player->world[kWatches].flag() || rows::find(war["heroes"], "uid", player->uid))
-      player->push(Tip, worded("皇城血战结束，{1}占据皇城！", {nameOf(*player, war["state"].whole())}));
+      whisper(*player, worded("皇城血战结束，{1}占据皇城！", {nameOf(*player, war["state"].whole())}));
 }
 
 // What lords have earned waits for them, however long they are away.

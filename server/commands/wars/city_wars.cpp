@@ -41,14 +41,14 @@ Json bothSides(Player& player, const War& war) {
 
 // Who marches against his own castle: lords of other states, and the armies of an unrest.
 Json againstHim(Player& player, const Json& attack) {
-  const Json own = player.data("getPlayerInfo"), lord = rows::find(others(player), "castle_id", attack["atk_castle_id"].whole());
+  const Json lord = rows::find(others(player), "castle_id", attack["atk_castle_id"].whole());
   const Realm realm{player};
   const Land from{lord ? realm.at(Spot::of(lord["castle_id"])) : Json::map({{"land_type", attack["atk_type"]}, {"land_lv", attack["atk_land_lv"]}})};
   const Json heroes = defendersOf(player, from).heroes;
   Json war = Json::map({{"gtid", attack["bid"]},
                         {"atk_uid", lord["uid"].whole()},
                         {"ori_pos", attack["atk_castle_id"].whole()},
-                        {"aim_pos", own["castle_id"]},
+                        {"aim_pos", player.home().castleId()},
                         {"atknum", soldiersOf(heroes)},
                         {"defnum", soldiersOf(garrison(player).heroes)},
                         {"atk_info_ex", attack["atk_info_ex"]},
@@ -56,7 +56,7 @@ Json againstHim(Player& player, const Json& attack) {
                         {"end_ts", attack["end_ts"]}});
   if (!lord) war.set("atk_hero", heroes);
   addSide(war, "atk", from);
-  addSide(war, "def", {realm.at(Spot::of(own["castle_id"]))});
+  addSide(war, "def", {realm.at(player.home())});
   return war;
 }
 
@@ -73,7 +73,7 @@ Json warsAt(Player& player, const Json& castleId) {
   for (const War& war : warsOf(player))
     if (const BATTLE_TYPE::Id kind = war.kind(); concerns(war) && (kind == BATTLE_TYPE::CITY_WAR || kind == BATTLE_TYPE::AREA_WAR))
       all.add(bothSides(player, war));
-  if (castleId.whole() != player.data("getPlayerInfo")["castle_id"].whole()) return all;
+  if (castleId.whole() != player.home().castleId()) return all;
   const Json attacks = player.data("getCastleDefInfo");
   for (const std::string& source : attacks.fields())
     for (const Json& attack : attacks[source])
@@ -84,7 +84,7 @@ Json warsAt(Player& player, const Json& castleId) {
 // His state reads it in the chat, and a touch leads there.
 Json callForHelp(Player& player, const Json& arguments) {
   constexpr int64_t kMost = 3, kDefence = 2;
-  Json wars = warsAt(player, player.data("getPlayerInfo")["castle_id"]);
+  Json wars = warsAt(player, player.home().castleId());
   for (const Json& war : cityWars(player)) wars.add(war);
   const Json war = rows::find(wars, "gtid", arguments.el(1).whole());
   if (!war || war["end_ts"].whole() <= player.now()) return refuse("战斗已经结束");

@@ -38,7 +38,7 @@ std::string planOf(int64_t number) { return fmt::format("{}|1", 2019 + number % 
 void addFound(Player& player, const std::string& plan) {   // his state hears of it
   Player& all = *player.everybody;
   Json found = all.world[kFound] ? all.world[kFound] : Json::array();
-  found.add(Json::map({{"war", warOf(player)}, {"state", stateOf(player)}, {"reward", plan}, {"uname", player.data("getPlayerInfo")["uname"]}}));
+  found.add(Json::map({{"war", warOf(player)}, {"state", stateOf(player)}, {"reward", plan}, {"uname", player.profile().name()}}));
   all.world.set(kFound, found);
 }
 

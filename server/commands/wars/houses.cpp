@@ -155,9 +155,8 @@ const Strength rooms{[](const Player& player, const Json&, Worth& worth) {
 int64_t houseValue(const Player& player, int house, int64_t resource) {
   if (!isInSeason(player)) return 0;
   const bool isRitual = house == NINE_DRAGON_ROOM || house == FETE_GOD_ROOM;
-  const Json own = player.data("getPlayerInfo");
-  const Spot city = isRitual ? Spot::of(stateRecord(player, stateOf(player))["castle_id"]) : Towns::famousNear(own["castle_id"]);
-  if (city.x == 0 || (!isRitual && holderOf(player, city) != own["ustate"].whole())) return 0;
+  const Spot city = isRitual ? Spot::of(stateRecord(player, stateOf(player))["castle_id"]) : Towns::famousNear(player.home().castleId());
+  if (city.x == 0 || (!isRitual && holderOf(player, city) != player.profile().state())) return 0;
   int64_t sum = 0;
   const Json all = housesOf(player, city);
   for (const char* const kind : {kInner, kOuter})

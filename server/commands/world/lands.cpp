@@ -345,12 +345,10 @@ Spot Realm::anywhere(int area) const {
 Land landAt(Player& player, const Json& castleId) { return {Realm{player}.at(Spot::of(castleId))}; }
 
 void settleApart(Player& player) {
-  const Json home = player.data("getPlayerInfo")["castle_id"];
-  const auto isThere = [&](const Player* other) {
-    return isInSeason(*other) == isInSeason(player) && other->data("getPlayerInfo")["castle_id"].whole() == home.whole();
-  };
+  const Spot home = player.home();
+  const auto isThere = [&](const Player* other) { return isInSeason(*other) == isInSeason(player) && other->home() == home; };
   if (std::ranges::none_of(lords(player), isThere)) return;
-  if (const std::optional<Spot> place = Realm{player}.near(Spot::of(home))) player.set("getPlayerInfo", "castle_id", place->castleId());
+  if (const std::optional<Spot> place = Realm{player}.near(home)) player.set("getPlayerInfo", "castle_id", place->castleId());
 }
 
 int64_t holderOf(const Player& player, Spot spot) {

@@ -39,12 +39,11 @@ Json counts(const Player& player) {
 // His state reads it in the chat, and a touch leads there.
 Json invite(Player& player) {
   if (player.now() >= ownCall(player).begun + kHour) return refuse("召唤已结束");
-  const Json castle = player.data("getPlayerInfo")["castle_id"];
-  const Spot home = Spot::of(castle);
+  const Spot home = player.home();
   say(player, Json::map({{"channel", ChannelType::COUNTRY},
                          {"msg", fmt::format("我在[{},{}]召集同袍，速来为邻！", home.x, home.y)},
                          {"mtype", LinkType::CALL},
-                         {"data", Json::map({{"castle_id", castle}, {"lv_lower_bound", player.world[kCalls]["level"]}})}}));
+                         {"data", Json::map({{"castle_id", home.castleId()}, {"lv_lower_bound", player.world[kCalls]["level"]}})}}));
   return ok();
 }
 
@@ -52,13 +51,12 @@ Json invite(Player& player) {
 const Later settles{"friendSettles", [](Player& player, const Json&) {
                       constexpr int64_t kGrown = 45;
                       constexpr int kNear = 12;
-                      const Json own = player.data("getPlayerInfo");
                       const int64_t level = std::max(kGrown, player.world[kCalls]["level"].whole());
-                      const Spot home = Spot::of(own["castle_id"]);
+                      const Spot home = player.home();
                       const auto [begun, come] = ownCall(player);
                       const auto follows = [&](const Json& who) {
                         const bool isNear = home.ringTo(Spot::of(who["castle_id"])) <= kNear;
-                        return who["ustate"] == own["ustate"] && who["ulevel"].whole() >= level && who["uchief"].whole() == 0 && !isNear;
+                        return who["ustate"] == player.profile().state() && who["ulevel"].whole() >= level && who["uchief"].whole() == 0 && !isNear;
                       };
                       if (player.now() >= begun + kHour || come >= kPlaces) return;
                       const Json all = people(player);

@@ -36,7 +36,7 @@ Json repair(Player& player, const Json& castleId) {
 
 Json leave(Player& player, const Json& castleId) {
   const Land town = landAt(player, castleId);
-  if (town.row["cqr_uid"] != player.data("getPlayerInfo")["uid"]) return refuse("您不是这座城池的城主");
+  if (town.row["cqr_uid"] != player.uid) return refuse("您不是这座城池的城主");
   keepTown(player, town.spot(), Json::map({{"cqr_uid", town.state()}, {"lord", ""}}));
   player.everybody->push(kLandsChanged);
   return ok();

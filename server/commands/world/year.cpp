@@ -16,7 +16,8 @@ Json now(const Player& player) {
 
 void awaitTurn(Player&);
 const Later turn{"dayOrNight", [](Player& player, const Json&) {
-                   player.push(31, now(player));
+                   constexpr int kTurns = 31;              // push
+                   player.push(kTurns, now(player));
                    awaitTurn(player);
                  }};
 void awaitTurn(Player& player) { turn.at(player, std::min(nextHour(player.now(), kDawn), nextHour(player.now(), kDusk))); }
