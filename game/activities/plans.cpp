@@ -56,7 +56,7 @@ class PlanPage : public GoalPage {
       const bool isTooLow = Uinfo::getUserVip() < plan.vip;
       if (!isTooLow && getItemNum(GOLD) >= plan.price) return tell(Tell::Window, runs("{1}", {}, {CommonUtil::trasnlateSvcStr(reply.el(2).text())}));
       if (isTooLow && !plan.offersGold) return tell(Tell::Toast, runs(plan.tooLow));
-      yesno(shown, {.text = runs(isTooLow ? plan.tooLow : "主公,您的元宝不足!\n是否前往充值?"), .yes = "前往充值", .no = nullptr},
+      yesno(shown, {.text = runs(isTooLow ? plan.tooLow : "主公,您的元宝不足!\n是否前往充值?"), .yes = "前往充值", .no = nullptr, .by = Asks::Wood},
             [] { openCharge(); });
     };
     spend(shown, {.cost = gold(plan.price), .question = {.text = runs(plan.question)}, .shortage = Shortage::Server},

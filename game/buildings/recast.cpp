@@ -112,8 +112,11 @@ class Recast : public Dialog {
     const Widget cell = ui["stuff_1"];
     drawGear(cell, chosen);
     cell["plus"].show(!chosen);
-    const Run name = chosen ? RTE(chosen.name(), 22, LightWindowTxtColorByQua[chosen.quality()]) : RTE(tr("选择装备"), 22, LightWindowTxtColor::RED);
-    write(cell["pnl_count"], {name}, kCentred);
+    const Widget name = cell["lbl_stuff"];
+    if (chosen)
+      name.text(chosen.name()).color(LightWindowTxtColorByQua[chosen.quality()]);
+    else
+      name.text(tr("选择装备")).color(LightWindowTxtColor::RED);
   }
 
   void askRecast() {

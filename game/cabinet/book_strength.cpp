@@ -109,7 +109,8 @@ class BookStrength : public Dialog {
   void strengthen() {
     if (isFull()) return tell(Tell::Toast, runs("强化已达上限"));
     if (getItemNum(kSlips) < price())
-      return yesno(shown, {.text = runs("主公，您的竹简不足！\n是否前往获得"), .yes = "前往获得", .no = nullptr}, [] { openDialog("BookRead"); });
+      return yesno(shown, {.text = runs("主公，您的竹简不足！\n是否前往获得"), .yes = "前往获得", .no = nullptr, .by = Asks::Wood},
+                   [] { openDialog("BookRead"); });
     const auto keep = [](const Reply& reply) {
       const Book result{reply.el(2)};
       reduceItems({{kSlips, reply.el(3).whole()}});

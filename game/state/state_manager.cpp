@@ -95,7 +95,7 @@ void drawWays(const Widget& row, std::span<const Way> ways) {
     cell.size({apart, cell.size().height});
     cell["btn_icon"].picture(way->picture).onTap([way] { enter(*way); });
     cell["name"].text(tr(way->title));
-    redPoint(cell["btn_icon"], way->calls() ? kCall : 0);
+    redPoint(cell["btn_icon"], StateInfo::checkOpen(way->id).isOpen() && way->calls() ? kCall : 0);
   });
 }
 

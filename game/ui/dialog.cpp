@@ -160,9 +160,10 @@ ViewHost& hostOf(Host host) {
 }
 
 bool leaveTopDialog() {
-  constexpr const char* kWays[] = {"btn_close", "close",    "btn_closeWin", "btn_closePreviewWin", "btn_notice_close",
-                                   "btn_back",  "btn_no",   "btn_cnl",      "btn_cancel",          "shade",
-                                   "beside",    "pnl_back", "pnl",          "btn_pvemap",          "btn_city"};
+  // clang-format off
+  constexpr const char* kWays[] = {"btn_close", "close", "btn_closeWin", "btn_closePreviewWin", "btn_notice_close", "btn_back", "btn_no", "btn_cnl", "btn_cancel",
+                                   "shade", "beside", "pnl_back", "pnl_di", "pnl", "btn_pvemap", "btn_city", "BtnOk"};
+  // clang-format on
   for (const Host host : {Host::Info, Host::Alert, Host::Tip, Host::Window}) {
     ViewHost& views = hostOf(host);
     if (views.order().empty()) continue;
@@ -178,7 +179,7 @@ bool leaveTopDialog() {
       control->tap();
       if (views.order().empty() || views.order().back() != top) return true;
     }
-    return host != Host::Window;                           // questions want an answer
+    return host != Host::Window || getGameState() == GameState::IN_GAME;   // questions want an answer, and so does who speaks to him
   }
   return false;
 }

@@ -45,7 +45,7 @@ class ViewHost {
 };
 extern ViewHost DialogManager, ActivityManager, TipManager;
 ViewHost& hostOf(Host);
-bool leaveTopDialog();                                     // by its own way out, as a tap there; false where it has none, or nothing is open
+bool leaveTopDialog();                                     // by its own way out, as a tap there; false when nothing is open
 
 template <class... A> void openDialog(std::string_view name, A&&... arguments) {   // in its own host
   DialogList::open(name, Args(std::vector<Arg>{Arg(std::forward<A>(arguments))...}));

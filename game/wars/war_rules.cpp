@@ -1,5 +1,6 @@
 // The rules of the capital war: with its level while it is fought, with the time until it opens before.
 #include "game/core/amount.h"
+#include "game/state/state_look.h"
 #include "game/ui/countdown.h"
 #include "game/ui/help_id.h"
 #include "game/ui/managers.h"
@@ -52,6 +53,7 @@ class WarNotice : public Dialog {
 
  private:
   void open(const Args&) override {
+    for (int state = 1; state <= 3; ++state) ui[fmt::format("flag_{}", state)].picture(fmt::format("court/flag-{}.png", stateLook(state).animation));
     ui["lbl_time"].text("");
     if (Capital::opensSoon()) countdown(shown, ui["lbl_time"], {.end = Capital::end(), .pattern = runs("开启倒计时{1}")});
   }

@@ -100,9 +100,12 @@ class WebServer : public httplib::Server {
     constexpr size_t kThreads = 64, kLongest = 1 << 20;
     new_task_queue = [] { return new httplib::ThreadPool(kThreads); };
     set_payload_max_length(kLongest);
+    set_socket_options([this](socket_t socket) { httplib::default_socket_options(door = socket); });
   }
+  void letManyKnock() const { ::listen(door, SOMAXCONN); }   // httplib lets five, and whoever comes then waits for seconds
 
  private:
+  socket_t door = -1;
   bool process_and_close_socket(socket_t line) override {
     Asked asked(line);
     bool closed = false;
@@ -244,6 +247,7 @@ struct WebBackEnd::Inside {
     else if (!server.bind_to_port("127.0.0.1", port))
       port = -1;
     if (port < 0) throw std::runtime_error(fmt::format("the web back-end can't have port {}", options.port));
+    server.letManyKnock();
     address = fmt::format("http://127.0.0.1:{}", port);
     thread = std::thread([this] { server.listen_after_bind(); });
     while (!server.is_running()) std::this_thread::yield();

@@ -4,8 +4,6 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-#include <thread>
-
 #include "engine/host/socket.h"
 #include "server/web/back_end.h"
 #include "tests/stage.h"
@@ -21,7 +19,6 @@ TEST_F(Stage, ManySlowPostsShutNobodyOut) {
     slow.push_back(socket(AF_INET, SOCK_STREAM, 0));
     ASSERT_EQ(connect(slow.back(), reinterpret_cast<const sockaddr*>(&there), sizeof there), 0);
     send(slow.back(), kBegin.data(), kBegin.size(), 0);
-    std::this_thread::sleep_for(std::chrono::milliseconds(5));       // few may knock at the same moment
   }
   httplib::Client client(web.address());
   client.set_read_timeout(kPatience);

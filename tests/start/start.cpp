@@ -1,6 +1,8 @@
 // From the first scene to the login, against the web back-end in this process.
 #include "game/start/start.h"
 
+#include <mutex>
+
 #include "engine/data/http.h"
 #include "engine/data/store.h"
 #include "engine/draw/picture.h"
@@ -19,7 +21,11 @@ namespace {
 
 struct Start : Stage {
   std::vector<std::string> reports, opened;
-  server::WebBackEnd web{{.report = [this](std::string_view text) { reports.emplace_back(text); }}};
+  std::mutex reporting;                                    // the back-end hears them on a thread of its own
+  server::WebBackEnd web{{.report = [this](std::string_view text) {
+    const std::lock_guard lock(reporting);
+    reports.emplace_back(text);
+  }}};
 
   Start() {
     setenv("no_proxy", "127.0.0.1", 1);
@@ -38,6 +44,10 @@ struct Start : Stage {
   }
   static void host(const char* operation, const Json& answer) {
     machine().operations[operation] = [answer](const Json&) { return answer; };
+  }
+  std::vector<std::string> reported() {
+    const std::lock_guard lock(reporting);
+    return reports;
   }
   void check(const char* update) {
     web.play(update);
@@ -176,17 +186,17 @@ TEST_F(Start, ErrorsAreReportedOnceAndLeaveTheClientRunning) {
   machine().kind = "android";
   const auto fail = [] { throw std::runtime_error("10% & more"); };
   running.timers.after(0, fail), running.timers.after(0, fail);
-  until([&] { return !reports.empty(); });
+  until([&] { return !reported().empty(); });
   EXPECT_EQ(text("btn_back"), "退出游戏");
   EXPECT_TRUE(says("10% & more"));
   Errors::handle("resources", "res/a.png", Errors::Harm::Slight);
-  until([&] { return reports.size() == 2; });
+  until([&] { return reported().size() == 2; });
   part("error_screen").remove();
   Errors::handle("battle", "over", Errors::Harm::Passing);
-  until([&] { return reports.size() == 3; });
+  until([&] { return reported().size() == 3; });
   tap("btn_back");
   EXPECT_FALSE(part("error_screen") || running.quitting());
-  EXPECT_TRUE(reports[0].ends_with("10% & more"));
+  EXPECT_TRUE(reported()[0].ends_with("10% & more"));
 }
 
 }  // namespace

@@ -25,10 +25,13 @@ TEST_F(StateHubTest, LeadsOnFromTheLevelsThatOpenIt) {
   tapWay("list_btn_2", 4);
   EXPECT_TRUE(isShow("StateLog"));
   DialogManager.closeDialogByName("StateLog");
+  const auto honourCalls = [this] { return cell("list_btn_2", 2)["red_point"].shown(); };
+  EXPECT_TRUE(honourCalls());
 
   changing(InfoType::PLAYER).set("ulevel", 44);
   changing(InfoType::STATE).set("2", Json::parse(R"({"lv": 2, "state_desc": "今夜子时，城下集合。"})"));
   pass(0.2);
+  EXPECT_FALSE(honourCalls()) << "nothing calls to a closed door";
   tapWay("list_btn_1", 1);
   EXPECT_TRUE(says("主公等级Lv.45方可进入国家任务"));
   tap("btn1");

@@ -112,6 +112,10 @@ TEST_F(Stage, EscapeGoesBackStepByStep) {
     pass(0.5);
     EXPECT_FALSE(isShow(left));
   }
+  openDialog("guide_n1", "?");
+  pass(0.3);
+  EXPECT_TRUE(leaveTopDialog() && isShow("guide_n1"));     // who speaks is not left for the login
+  DialogManager.closeAllDialog();
   EXPECT_FALSE(leaveTopDialog());                          // the city: now he is asked about the login
   DialogList::open("BattleAfter", Args(DialogList::spec("BattleAfter")->sample));
   pass(0.3);

@@ -110,7 +110,7 @@ template <int64_t activity> std::vector<std::string> rest(const Player& player) 
   return rewards;
 }
 
-const Unclaimed unclaimed[] = {{401, "七日狂欢", rest<401>}, {402, "七日狂欢", rest<402>}};
+const Unclaimed unclaimed[] = {{401, "七日狂欢", rest<401>}, {402, "举国联欢", rest<402>}};
 const Fresh fresh[] = {{401, {"sevenDaysTaken/401"}}, {402, {"sevenDaysTaken/402"}}};
 const RedSpot redSpots[] = {{401, calls<401>}, {402, calls<402>}};
 const Command replies[] = {{"getAct401Info", [](Player& player, const Json&) { return info(player, 401); }},
