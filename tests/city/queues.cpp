@@ -188,6 +188,7 @@ TEST_F(Queues, GoOnByThemselvesOnceTheirWorkCanBePaid) {
   pass(0.5);
   EXPECT_EQ(part("auto_build")["lbl_state"].text(), "建造中");   // the wall is being raised, and the other queue waits
   EXPECT_EQ(BuildingTeam::listState(2), BuildingTeam::State::Free);
+  EXPECT_TRUE(says("工匠们在等银币和木材"));
   give(1'000'000);
   pass(35);
   EXPECT_EQ(BuildingTeam::listState(2), BuildingTeam::State::Used);

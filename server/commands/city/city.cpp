@@ -161,7 +161,7 @@ Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
   return ok(Json::map({{"1", coin}, {"2", wood}}), teams(player));
 }
 
-Json improvable(Player& player) {   // all that he could raise now: the buildings, then the fields
+Json improvable(Player& player, bool mustPay = true) {   // all that he could raise now: the buildings, then the fields
   Json now = Json::array();
   const Json jobs = teams(player), plots[] = {buildings(player), fields(player)};
   const auto canPay = [&](const Json& plan) {
@@ -173,7 +173,7 @@ Json improvable(Player& player) {   // all that he could raise now: the building
       const int type = plot["building_type"].as<int>(), next = ResourceField::getNextLevel(plot["building_level"].as<int>(), type);
       if (ResourceField::isFullGrown(plot["building_level"].as<int>(), type) || !canBegin(player, plot, 0, false)) continue;
       if (rows::find(jobs, "building_pos", pos)["isused"].whole() == 1) continue;
-      if (const Json plan = ConfigData::find("lv_building", type, next); missing(player, plan).empty() && canPay(plan)) now.add(pos);
+      if (const Json plan = ConfigData::find("lv_building", type, next); missing(player, plan).empty() && (!mustPay || canPay(plan))) now.add(pos);
     }
   return now;
 }
@@ -200,6 +200,14 @@ int64_t askedFor(const Player& player) {   // the position that his main task na
   return 0;
 }
 
+void sayWhyIdle(Player& player) {   // now and then
+  constexpr const char* kSaid = "saidWhyIdle";
+  constexpr int64_t kHour = 3600;
+  if (player.world[kSaid].whole() + kHour > player.now() || improvable(player, false).size() == 0) return;
+  player.world.set(kSaid, player.now());
+  whisper(player, "工匠们在等银币和木材，有了就接着修");
+}
+
 // The queues as they are now. Where the server builds by itself, a free one takes up the next building that can be improved, first what his task
 // asks for.
 Json autoBuild(Player& player) {
@@ -217,7 +225,9 @@ Json autoBuild(Player& player) {
     player.set("getAutoBuildingLvUpInfo", "left_count", left);
   }
   const Json now = teams(player);
-  if (player.line && rows::find(now, "isused", 0)) looks.at(player, player.now() + kPause);
+  if (!player.line || !rows::find(now, "isused", 0)) return now;
+  looks.at(player, player.now() + kPause);
+  if (left == before) sayWhyIdle(player);
   return now;
 }
 
