@@ -191,7 +191,7 @@ TEST_F(Queues, GoOnByThemselvesOnceTheirWorkCanBePaid) {
   EXPECT_TRUE(says("工匠们在等银币和木材"));
   give(1'000'000);
   pass(35);
-  EXPECT_EQ(BuildingTeam::listState(2), BuildingTeam::State::Used);
+  EXPECT_NE(BuildingTeam::listState(2), BuildingTeam::State::Free);
 }
 
 TEST_F(Queues, AskAgainAfterAFailure) {

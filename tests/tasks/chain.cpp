@@ -260,6 +260,8 @@ TEST_F(TaskChain, BuildersWhoGoOnByThemselvesBeginWithHisTask) {
   say("getAllTaskInfo");
   say("enableAutoBuildingLvUp");
   EXPECT_TRUE(rows::find(say("getBuildingTeamInfo").el(2), "building_pos", 15)["isused"].flag());
+  raise(15, 1);
+  EXPECT_GT(say("getBuildingTeamInfo").el(2).el(1)["building_pos"].whole(), 100) << "then the fields, which nourish the city";
 }
 
 TEST_F(TaskChain, WhatLiesAroundHisCastleIsGatheredAsWell) {

@@ -217,7 +217,12 @@ Json autoBuild(Player& player) {
   int64_t left = before;
   std::vector<int64_t> next;
   for (const Json& pos : improvable(player)) next.push_back(pos.whole());
-  std::ranges::stable_partition(next, [asked = askedFor(player)](int64_t pos) { return pos == asked; });
+  const auto rank = [&player, asked = askedFor(player)](int64_t pos) {   // the lowest first, and of these the fields: they cost little and yield
+    const bool isField = pos > kField;
+    const int64_t level = isField ? rows::find(player.world["plots"], "building_pos", pos)["building_level"].whole() : player.levelOf(pos);
+    return pos == asked ? std::pair(int64_t{-1}, false) : std::pair(level, !isField);
+  };
+  std::ranges::stable_sort(next, {}, rank);
   for (const int64_t pos : next)
     if (left > 0 && begin(player, pos, 0, false).el(1).whole() == 1) --left;
   if (left < before) {
