@@ -47,4 +47,4 @@ struct Hears {
   Hears(std::initializer_list<Deed::Id>, Act);
 };
 
-}   // namespace server
+}  // namespace server

@@ -7,4 +7,4 @@ namespace server {
 bool isNewcomer(const Player&);                           // in his first hours, when what is for grown lords waits
 void welcome(Player&, std::string_view when, int64_t number);   // "level", a "task" that is done, or "day": the second on which he comes
 
-}   // namespace server
+}  // namespace server

@@ -49,7 +49,7 @@ constexpr Look kLooks[] = {
     {StateWar, March::There, "国战", "国战中", kWaitingTitle, kWaitingTime, Go | Recall},
     {Activity, March::Mustering, "出击", nullptr, kWaitingTitle, kWaitingTime, Go | Recall},
     {Activity, March::Out, "出击", nullptr, kGoingTitle, kGoingTime, Go | Recall},
-    {Activity, March::There, "驻扎", nullptr, kWaitingTitle, kWaitingTime, Go | Recall},
+    {Activity, March::There, "", nullptr, kWhite, kWhite, Go | Recall},
     {Capital, March::There, "血战", "进攻皇城", kGoingTitle, kWaitingTime, None},
 };
 Look lookOf(const March& march) {

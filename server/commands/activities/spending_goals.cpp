@@ -57,5 +57,5 @@ const RedSpot redSpot{182, [](const Player& player) { return static_cast<bool>(r
 const Command replies[] = {{"getAct182Info", [](Player& player, const Json&) { return ok(goals(player)); }},
                            {"gainAct182Reward", [](Player& player, const Json& arguments) { return claim(player, arguments.el(1).whole()); }}};
 
-}   // namespace
-}   // namespace server
+}  // namespace
+}  // namespace server

@@ -136,7 +136,8 @@ Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
   constexpr int64_t kDay = 86400;
   constexpr int kAllBusy = 2;
   Json job = rows::find(teams(player), "isused", 0);
-  if (!job) return teams(player).size() > 1 ? refuse("两支建造队都在忙，可用沙漏加速") : Json::array({kAllBusy});   // clients offer a second one then
+  if (!job && teams(player).size() > 1) return refuse("两支建造队都在忙，可用沙漏加速");
+  if (!job) return Json::array({kAllBusy});                // clients offer a second team then
   if (jobAt(player, pos)["isused"].whole() == 1) return refuse("该建筑正在施工");
   const Json plot = rows::find(pos > kField ? fields(player) : buildings(player), "building_pos", pos);
   if (!canBegin(player, plot, type, isTransform)) return refuse("无法建造");
@@ -145,7 +146,7 @@ Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
   const int level = isTransform ? before : ResourceField::getNextLevel(before, building);
   const Json plan = ConfigData::find("lv_building", building, level);
   if (const std::string_view why = missing(player, plan); !why.empty()) return refuse(why);
-  const int64_t share = isTransform ? 3 : 1;   // to turn a plot into something else costs a third
+  const int64_t share = isTransform ? 3 : 1;               // to turn a plot into something else costs a third
   const int64_t coin = (plan["need_coin"].whole() + share - 1) / share, wood = (plan["need_wood"].whole() + share - 1) / share;
   if (const std::string price = fmt::format("1|{},2|{}", coin, wood); !pay(player, price)) return tooPoor(player, price);
 
@@ -188,7 +189,7 @@ const Later looks{"looksForWork", [](Player& player, const Json&) {
                     if (upgradesLeft(player) < before) player.say("autoBuilding");
                   }};
 
-int64_t askedFor(const Player& player) {   // the position that his main task names; 0 for none
+int64_t askedFor(const Player& player) {                   // the position that his main task names; 0 for none
   constexpr int kRaise = 1, kNewField = 2, kBegin = 103;
   for (const Json& task : player.data("getAllTaskInfo")) {
     const int type = task["type"].as<int>();
@@ -303,7 +304,7 @@ Json rent(Player& player, int64_t way) {
                                   {"content", worded("感谢主公征召建造队，返还的{1}元宝已随信送到。", {back})},
                                   {"content2", itemText(GOLD, back)}}));
     offer.set("gold_num", offer["gold_num"].whole() + 1);
-    offer.set("gold_rwd", 0);   // it was promised for this one
+    offer.set("gold_rwd", 0);                              // it was promised for this one
   }
   player.setData("getBuildingTeamFreeInfo", offer);
 
@@ -360,5 +361,5 @@ const Command replies[] = {
      }},
 };
 
-}   // namespace
-}   // namespace server
+}  // namespace
+}  // namespace server
