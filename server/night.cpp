@@ -1,6 +1,7 @@
 #include "server/night.h"
 
 #include <map>
+#include <set>
 
 #include "game/config/ids.h"
 #include "game/config/mail_types.h"
@@ -37,8 +38,11 @@ void addWorks(Player& player, int64_t since, Events& all) {
   for (const auto& [made, name] : kReady)
     if (const Json row = findProduction(player, made); row["get"].flag() && row["data"]["finish_ts"].whole() >= since) all[name] = {""};
   std::string works;
-  for (const Json& news : player.world["cityNews"]["city"])          // the latest first
-    if (news["ts"].whole() >= since) works = joined(joined("\n", news["msg"].text()), works);
+  std::set<std::string> risen;
+  for (const Json& news : player.world["cityNews"]["city"]) {        // the latest first: of each building its last level
+    const std::string text = news["msg"].text();
+    if (news["ts"].whole() >= since && risen.insert(text.substr(0, text.find("升至"))).second) works = joined(joined("\n", text), works);
+  }
   if (!works.empty()) all["built"] = {works};
 }
 

@@ -49,6 +49,7 @@ class Night : public Stage {
 TEST_F(Night, IsToldAsItWas) {
   attackedBy("长乐王", false);
   attackedBy("听雨", true);
+  tellOfCity(player, "官府升至#5Lv.3#");
   tellOfCity(player, "官府升至#5Lv.4#");
   tellOfCity(player, "铁匠铺升至#5Lv.2#");
   produce(player, ProduceType::TECH, 600, Json::map());
@@ -57,7 +58,7 @@ TEST_F(Night, IsToldAsItWas) {
   for (const char* part :
        {"听雨攻破了城门", "长乐王来攻城，被守军打了回去", "\n官府升至#5Lv.4#\n铁匠铺升至#5Lv.2#\n", "太学院的研究有了结果", "——小婵"})
     EXPECT_TRUE(told.find(part) != told.npos) << part << "\n" << told;
-  for (const char* part : {"江上客", "治安", "新兵", "{1}"}) EXPECT_EQ(told.find(part), told.npos) << part << "\n" << told;
+  for (const char* part : {"江上客", "治安", "新兵", "{1}", "Lv.3"}) EXPECT_EQ(told.find(part), told.npos) << part << "\n" << told;
 }
 
 TEST_F(Night, MayHaveBeenQuiet) {
