@@ -41,7 +41,7 @@ void addWorks(Player& player, int64_t since, Events& all) {
   std::set<std::string> risen;
   for (const Json& news : player.world["cityNews"]["city"]) {        // the latest first: of each building its last level
     const std::string text = news["msg"].text();
-    if (news["ts"].whole() >= since && risen.insert(text.substr(0, text.find("升至"))).second) works = joined(joined("\n", text), works);
+    if (news["ts"].whole() >= since && risen.insert(text.substr(0, text.find("#5Lv."))).second) works = joined(joined("\n", text), works);
   }
   if (!works.empty()) all["built"] = {works};
 }
