@@ -162,7 +162,7 @@ Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
   return ok(Json::map({{"1", coin}, {"2", wood}}), teams(player));
 }
 
-Json improvable(Player& player, bool mustPay = true) {   // all that he could raise now: the buildings, then the fields
+Json improvable(Player& player, bool mustPay = true) {     // all that he could raise now: the buildings, then the fields
   Json now = Json::array();
   const Json jobs = teams(player), plots[] = {buildings(player), fields(player)};
   const auto canPay = [&](const Json& plan) {
@@ -201,7 +201,7 @@ int64_t askedFor(const Player& player) {                   // the position that 
   return 0;
 }
 
-void sayWhyIdle(Player& player) {   // now and then
+void sayWhyIdle(Player& player) {                          // now and then
   constexpr const char* kSaid = "saidWhyIdle";
   constexpr int64_t kHour = 3600;
   if (player.world[kSaid].whole() + kHour > player.now() || improvable(player, false).size() == 0) return;
