@@ -107,16 +107,14 @@ TEST_F(InfoBar, BuildsByItselfWhileThereIsSomethingToBuild) {
   press();
   EXPECT_FALSE(part("guide_hand"));
   EXPECT_EQ(now(), "建造中29");
-  EXPECT_EQ(BuildingTeam::listState(2), BuildingTeam::State::Used);
+  EXPECT_EQ(BuildingTeam::listState(2), BuildingTeam::State::FreeBuild);   // they begin with what is small
   EXPECT_LT(getItemNum(ResType::WOOD), wood);
   EXPECT_EQ(times("getBuildingTeamInfo"), before + 1);
   const int first = BuildingTeam::list(2)["building_pos"].as<int>();
   BuildingTeam::quickBuild(first);
-  pass(0.3);
-  tap("btn_yes");
   pass(2);
   EXPECT_EQ(now(), "建造中28");                               // the next one
-  EXPECT_EQ(BuildingTeam::listState(2), BuildingTeam::State::Used);
+  EXPECT_EQ(BuildingTeam::listState(2), BuildingTeam::State::FreeBuild);
   press();
   EXPECT_EQ(now(), "自动建造28");
 
