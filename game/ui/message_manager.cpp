@@ -123,9 +123,11 @@ void addRows(const std::vector<NodePtr>& texts, std::string_view ground, bool st
   for (const NodePtr& text : texts) {
     const auto row = make<Image>(ground);
     const Size letters = text->size();
-    if (stretches) {
+    const Size picture = row->size();
+    const float height = letters.height + 20;
+    if (stretches || letters.height > picture.height) {    // several lines need a higher one
       row->setKeepsSize(true);
-      row->setSize({std::max(kWidth, letters.width + 54), std::max(50.f, letters.height + 20)});
+      row->setSize(stretches ? Size{std::max(kWidth, letters.width + 54), std::max(50.f, height)} : Size{picture.width, height});
     }
     const Size size = row->size();
     text->setPosition({(size.width - letters.width) / 2, (size.height - letters.height) / 2 + size.height * lift});

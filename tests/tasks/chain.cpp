@@ -256,9 +256,13 @@ TEST_F(TaskChain, BuildersWhoGoOnByThemselvesBeginWithHisTask) {
   constexpr int kMarket = 297;
   lord.world.set("buildings", Json::map({{"10", 9}, {"21", 1}}));
   lord.world.set("tasks", Json::array({kMarket}));
-  give(lord, "1|90000,2|90000,23|30");
+  lord.line = [](int, std::string_view) {};
+  give(lord, "1|1000,2|1000,23|30");
   say("getAllTaskInfo");
   say("enableAutoBuildingLvUp");
+  EXPECT_FALSE(rows::find(say("getBuildingTeamInfo").el(2), "isused", 1)) << "they save for it";
+  give(lord, "1|90000,2|90000");
+  for (int press = 0; press < 2; ++press) say("enableAutoBuildingLvUp");
   EXPECT_TRUE(rows::find(say("getBuildingTeamInfo").el(2), "building_pos", 15)["isused"].flag());
   raise(15, 1);
   EXPECT_GT(say("getBuildingTeamInfo").el(2).el(1)["building_pos"].whole(), 100) << "then the fields, which nourish the city";

@@ -201,6 +201,10 @@ int64_t askedFor(const Player& player) {                   // the position that 
   return 0;
 }
 
+bool has(const Json& positions, int64_t pos) {
+  return std::ranges::any_of(positions, [pos](const Json& each) { return each.whole() == pos; });
+}
+
 void sayWhyIdle(Player& player) {                          // now and then
   constexpr const char* kSaid = "saidWhyIdle";
   constexpr int64_t kHour = 3600;
@@ -210,15 +214,19 @@ void sayWhyIdle(Player& player) {                          // now and then
 }
 
 // The queues as they are now. Where the server builds by itself, a free one takes up the next building that can be improved, first what his task
-// asks for.
+// asks for. While he is there, they save for that.
 Json autoBuild(Player& player) {
   constexpr int64_t kPause = 30;
   if (!buildsByItself(player)) return teams(player);
   const int64_t before = upgradesLeft(player);
   int64_t left = before;
+  const int64_t asked = askedFor(player);
+  const Json payable = improvable(player);
   std::vector<int64_t> next;
-  for (const Json& pos : improvable(player)) next.push_back(pos.whole());
-  const auto rank = [&player, asked = askedFor(player)](int64_t pos) {   // the lowest first, and of these the fields: they cost little and yield
+  if (!player.line || has(payable, asked) || !has(improvable(player, false), asked))
+    for (const Json& pos : payable) next.push_back(pos.whole());
+  // The lowest first, and of these the fields: they cost little and yield.
+  const auto rank = [&player, asked](int64_t pos) {
     const bool isField = pos > kField;
     const int64_t level = isField ? rows::find(player.world["plots"], "building_pos", pos)["building_level"].whole() : player.levelOf(pos);
     return pos == asked ? std::pair(int64_t{-1}, false) : std::pair(level, !isField);
