@@ -25,7 +25,7 @@ Json drawn(const Json& all, int count) {
 }
 
 Json bagsFor(const Player& player) {                       // that his city can pay for
-  constexpr int64_t kGrown = 12;                           // level of the palace
+  constexpr int64_t kGrown = 18;                           // level of the palace
   const int64_t palace = player.levelOf(BuildingType::PALACE);
   return drawn(player.world[palace < kGrown ? "smallBags" : "bowlBags"], kBags);
 }
