@@ -51,7 +51,7 @@ class Accounts {
   bool hasCome(int64_t uid) const;                         // who only typed a name has a number, and nothing is made or kept of his role
   int stateOfRole(int64_t uid);
   bool isHis(const Visit&) const;                          // by the password
-  static Entry entryFor(const Role&, Json choice);       // choice: of his roles on that server
+  static Entry entryFor(const Role&, Json choice);         // choice: of his roles on that server
 
   std::function<std::string(int branch)> address;
   KeptFile file;

@@ -51,7 +51,7 @@ void sendRest(Player& player, const Json&) {
   sendGift(player, "在线有礼", "昨日的在线有礼，主公尚未领取的已随信送到，请主公收下。", together(rest));
 }
 const std::vector<Ending> nights = [] {
-  constexpr int64_t kDay = 86400, kLongest = 9;
+  constexpr int64_t kDay = 86400, kLongest = 9;            // days that it runs at most
   std::vector<Ending> all;
   for (int64_t left = 0; left < kLongest; ++left) all.emplace_back(kActivity, sendRest, left * kDay + 1);
   return all;

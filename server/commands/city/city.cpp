@@ -162,21 +162,24 @@ Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
   return ok(Json::map({{"1", coin}, {"2", wood}}), teams(player));
 }
 
-Json improvable(Player& player, bool mustPay = true) {     // all that he could raise now: the buildings, then the fields
-  Json now = Json::array();
+struct Work {
+  int64_t pos, level;                                      // level: that it has now
+  bool canPay;
+};
+std::vector<Work> improvable(Player& player) {             // all that he could raise now, had he the silver and wood
+  std::vector<Work> all;
   const Json jobs = teams(player), plots[] = {buildings(player), fields(player)};
-  const auto canPay = [&](const Json& plan) {
-    return held(player, SILVER) >= plan["need_coin"].whole() && held(player, WOOD) >= plan["need_wood"].whole();
-  };
   for (const Json& some : plots)
     for (const Json& plot : some) {
-      const int64_t pos = plot["building_pos"].whole();
-      const int type = plot["building_type"].as<int>(), next = ResourceField::getNextLevel(plot["building_level"].as<int>(), type);
-      if (ResourceField::isFullGrown(plot["building_level"].as<int>(), type) || !canBegin(player, plot, 0, false)) continue;
+      const int64_t pos = plot["building_pos"].whole(), level = plot["building_level"].whole();
+      const int type = plot["building_type"].as<int>();
+      if (ResourceField::isFullGrown(asInt(level), type) || !canBegin(player, plot, 0, false)) continue;
       if (rows::find(jobs, "building_pos", pos)["isused"].whole() == 1) continue;
-      if (const Json plan = ConfigData::find("lv_building", type, next); missing(player, plan).empty() && (!mustPay || canPay(plan))) now.add(pos);
+      const Json plan = ConfigData::find("lv_building", type, ResourceField::getNextLevel(asInt(level), type));
+      const bool canPay = held(player, SILVER) >= plan["need_coin"].whole() && held(player, WOOD) >= plan["need_wood"].whole();
+      if (missing(player, plan).empty()) all.push_back({pos, level, canPay});
     }
-  return now;
+  return all;
 }
 
 int64_t upgradesLeft(const Player& player) { return player.data("getAutoBuildingLvUpInfo")["left_count"].whole(); }
@@ -201,39 +204,26 @@ int64_t askedFor(const Player& player) {                   // the position that 
   return 0;
 }
 
-bool has(const Json& positions, int64_t pos) {
-  return std::ranges::any_of(positions, [pos](const Json& each) { return each.whole() == pos; });
-}
-
 void sayWhyIdle(Player& player) {                          // now and then
   constexpr const char* kSaid = "saidWhyIdle";
   constexpr int64_t kHour = 3600;
-  if (player.world[kSaid].whole() + kHour > player.now() || improvable(player, false).size() == 0) return;
+  if (player.world[kSaid].whole() + kHour > player.now()) return;
   player.world.set(kSaid, player.now());
   whisper(player, "工匠们在等银币和木材，有了就接着修");
 }
 
-// The queues as they are now. Where the server builds by itself, a free one takes up the next building that can be improved, first what his task
-// asks for. While he is there, they save for that.
+// The queues as they are now. Where the server builds by itself, a free one takes up what can be improved: first what his task asks for, and while
+// he is there they save for that. Then the lowest, and of these the fields, which cost little and yield.
 Json autoBuild(Player& player) {
   constexpr int64_t kPause = 30;
   if (!buildsByItself(player)) return teams(player);
-  const int64_t before = upgradesLeft(player);
+  const int64_t before = upgradesLeft(player), asked = askedFor(player);
   int64_t left = before;
-  const int64_t asked = askedFor(player);
-  const Json payable = improvable(player);
-  std::vector<int64_t> next;
-  if (!player.line || has(payable, asked) || !has(improvable(player, false), asked))
-    for (const Json& pos : payable) next.push_back(pos.whole());
-  // The lowest first, and of these the fields: they cost little and yield.
-  const auto rank = [&player, asked](int64_t pos) {
-    const bool isField = pos > kField;
-    const int64_t level = isField ? rows::find(player.world["plots"], "building_pos", pos)["building_level"].whole() : player.levelOf(pos);
-    return pos == asked ? std::pair(int64_t{-1}, false) : std::pair(level, !isField);
-  };
-  std::ranges::stable_sort(next, {}, rank);
-  for (const int64_t pos : next)
-    if (left > 0 && begin(player, pos, 0, false).el(1).whole() == 1) --left;
+  std::vector<Work> works = improvable(player);
+  std::ranges::stable_sort(works, {}, [asked](const Work& work) { return std::tuple(work.pos != asked, work.level, work.pos <= kField); });
+  const bool saves = player.line && !works.empty() && works[0].pos == asked && !works[0].canPay;
+  for (const Work& work : works)
+    if (!saves && work.canPay && left > 0 && begin(player, work.pos, 0, false).el(1).whole() == 1) --left;
   if (left < before) {
     tellStores(player);
     player.set("getAutoBuildingLvUpInfo", "left_count", left);
@@ -241,7 +231,7 @@ Json autoBuild(Player& player) {
   const Json now = teams(player);
   if (!player.line || !rows::find(now, "isused", 0)) return now;
   looks.at(player, player.now() + kPause);
-  if (left == before) sayWhyIdle(player);
+  if (left == before && !works.empty()) sayWhyIdle(player);
   return now;
 }
 
@@ -331,7 +321,13 @@ const Command replies[] = {
     {"getOneResBuildingInfo",
      [](Player& player, const Json& arguments) { return ok(rows::find(fieldsNow(player), "building_pos", arguments.el(1).whole())); }},
     {"addBuildingTeam", [](Player& player, const Json& arguments) { return rent(player, arguments.el(1).whole()); }},
-    {"getAllCanLvUpBuildings", [](Player& player, const Json&) { return ok(improvable(player)); }},
+    {"getAllCanLvUpBuildings",
+     [](Player& player, const Json&) {
+       Json all = Json::array();
+       for (const Work& work : improvable(player))
+         if (work.canPay) all.add(work.pos);
+       return ok(all);
+     }},
     {"getBuildingTeamInfo", [](Player& player, const Json&) { return ok(autoBuild(player)); }},
     {"enableAutoBuildingLvUp", [](Player& player, const Json&) { return startAutoBuild(player); }},
     {"disableAutoBuildingLvUp", [](Player& player, const Json&) { return switched(player, 0); }},
