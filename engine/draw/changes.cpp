@@ -10,7 +10,7 @@ constexpr float kPartCost = 1500;                          // to draw another pa
 constexpr float kLeastCover = 2000;                        // pixels of a piece that hides others
 constexpr size_t kMostParts = 64;
 constexpr size_t kMany = 500;                              // pieces in a row that have changed: one box around them all will do
-constexpr size_t kFarthest = 100;                          // how far to look for the next piece that both pictures have
+constexpr size_t kFarthest = 400;                          // how far to look for the next piece that both pictures have: beyond a city's people
 
 using Pieces = std::span<const Canvas::Piece>;
 

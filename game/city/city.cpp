@@ -99,7 +99,7 @@ class CityScreen : public Dialog, public TownArea {
   CityCamera camera{ui["map"], [this] { touched(); }, [this](Point at) { tapped(at); }};
 
   void open(const Args&) override {
-    constexpr Point kStart{-950, -710};                    // the palace stands clear of the bars
+    constexpr Point kStart{-997, -637};                    // the palace, the barracks and the tavern stand clear of the bars
     camera.onShow(kStart + Point{0, GetScreenHeightDis() / 2});            // a tall screen has room for the barracks below
     if (!std::exchange(hasScenery, true)) life.after(1, [this] { addScenery(ui["map"]); });      // its pictures take a moment
     ResourceField::create();

@@ -148,7 +148,11 @@ TEST_F(CityTest, PresentsNewBuildingsOnce) {
 
 class CityCamera : public CityTest {
  protected:
-  void SetUp() override { show({{BuildingType::LIBRARY, 7}}); }
+  void SetUp() override {                                  // in full size
+    show({{BuildingType::LIBRARY, 7}});
+    map()->setScale(1);
+    show({{BuildingType::LIBRARY, 7}});
+  }
   NodePtr map() const { return part("map").node(); }
   // Two fingers on the map, so far apart, then so far; they stay down.
   void spread(float before, float after) {
@@ -167,7 +171,7 @@ class CityCamera : public CityTest {
 
 TEST_F(CityCamera, FollowsTheFingerGlidesOnAndStopsAtTheEdges) {
   const Point start = map()->position();
-  EXPECT_EQ(start, (Point{-950, -710}));
+  EXPECT_EQ(start, (Point{-997, -637}));
   drag("building_11", {80, -40});
   EXPECT_EQ(map()->position(), start + (Point{80, -40}));
   pass(0.2);
@@ -225,7 +229,7 @@ TEST_F(CityCamera, ZoomsAroundTheMiddleOfTheWindow) {
   } kPinches[] = {{200, 270, 1.175f}, {270, 200, 0.79f}, {100, 700, 1.35f}, {700, 100, 0.58f}};
   for (const auto& [before, after, scale] : kPinches) {
     map()->setScale(1);
-    map()->setPosition({-950, -650});
+    map()->setPosition({-997, -637});
     spread(before, after);
     EXPECT_NEAR(map()->scale().x, scale, 0.001) << before << " to " << after;
     if (scale > 0.7) EXPECT_NEAR(map()->toLocal({375, 667}).x, middle.x, 0.1);

@@ -131,7 +131,9 @@ TEST_F(Queues, ShowOnTheirBuildingsWhatHasBecomeFree) {
   EXPECT_FALSE(canUp(BuildingType::LIBRARY) || part("btn_free"));
   tap("pnl_1");                                            // leads to it
   pass(1);
-  EXPECT_EQ(part("map").place(), (Point{375 - 1407, 577 - 1290}));
+  const Point academy = part("map").node()->toWorld({1407, 1290});
+  EXPECT_NEAR(academy.x, 375, 1);
+  EXPECT_NEAR(academy.y, 577, 1);
   rows((library + R"(, "do_free": 1)").c_str());
   pass(1);
   tap("btn_free");
