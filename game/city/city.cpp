@@ -27,6 +27,7 @@
 #include "game/player/refetch.h"
 #include "game/player/switches.h"
 #include "game/player/wall.h"
+#include "game/ui/captions.h"
 #include "game/ui/effects.h"
 #include "game/ui/hold.h"
 #include "game/ui/managers.h"
@@ -39,6 +40,7 @@ class CityScreen : public Dialog, public TownArea {
     show(Uinfo::getInfoFromLocal(InfoType::BUILDING));
     if (at(BuildingType::HEROSTAR)) Uinfo::FUNCTION_ENABLE().HEROSTARBUILDING_OPEN = true;
     if (at(BuildingType::WALL)) UinfoInterface::checkWall();
+    keepReadable(ui["map"], {ui["name"], ui["building_bubble"], ui["state"]});
     listen();
   }
 

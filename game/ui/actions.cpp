@@ -2,12 +2,12 @@
 
 #include "engine/ui/scroll_view.h"
 
-namespace {
-
 void cascadeOpacity(Node& node) {
   node.setCascade(true, false);
   for (const NodePtr& child : node.children()) cascadeOpacity(*child);
 }
+
+namespace {
 
 struct Shaken {
   Widget what;

@@ -3,6 +3,8 @@
 #include "game/core/scope.h"
 #include "game/ui/widget.h"
 
+void cascadeOpacity(Node&);                                // all that lies in it fades with it
+
 // Small movements with their usual timing, the same on all screens. What pulses, glows or counts stands in effects.h.
 enum class DIALOG_ACTION { FADE = 1, SCALE };
 namespace Actions {

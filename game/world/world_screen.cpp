@@ -9,6 +9,7 @@
 #include "game/shell/game_ui.h"
 #include "game/state/season.h"
 #include "game/state/state_look.h"
+#include "game/ui/captions.h"
 #include "game/ui/chat_text.h"
 #include "game/ui/managers.h"
 #include "game/ui/side_column.h"
@@ -40,6 +41,7 @@ class WorldScreen : public Dialog {
     ui["btn_collections"]["btn"].onTap([] { World::jump(home()); });
     ui["btn_search"]["btn"].onTap([] { openDialog("MapSearch"); });
     ui["tmap_castle"].add(areaBorders());
+    keepReadable(ui["background"], {ui["effect"], ui["touch_widget"]}, [this] { return cities(); });
     mapSide().stand(life, ui["side"], "map_event", ui["btn_fold"]);
     for (const WorldPart::Make& make : parts()) Errors::guarded(kName, [&] { make(ui, life); }, Errors::Harm::Slight);
   }
@@ -160,6 +162,18 @@ class WorldScreen : public Dialog {
     DialogManager.closeAllDialog();
     World::jump(home());
     tell(Tell::Window, runs("报告主公,您的城池发生了变迁!"));
+  }
+
+  std::vector<Rect> cities() const {                       // their walls and roofs, above their own names
+    constexpr float kWide = 120, kHigh = 110;
+    std::vector<Rect> all;
+    for (const auto& [id, land] : standing.inSight()) {
+      if (!land.kind().isCity()) continue;
+      const Point foot = kPlane.toScreen(land.middle());
+      const auto side = static_cast<float>(land.side());
+      all.push_back({foot.x - kWide / 2 * side, foot.y, kWide * side, kHigh * side});
+    }
+    return all;
   }
 
   void drawState() {                                       // whom he serves; in a season its name under his flag

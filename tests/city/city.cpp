@@ -255,6 +255,15 @@ TEST_F(CityCamera, ZoomsAroundTheMiddleOfTheWindow) {
   EXPECT_NEAR(map()->toLocal({375, 667}).y, first.y, 0.1);
 }
 
+TEST_F(CityCamera, LeavesOutANameThatWouldBeCutOff) {
+  const auto name = part("name_11")["Image_1"].node();
+  for (const float beside : {0.0f, 500.0f, 0.0f}) {
+    map()->setPosition({-997 - beside, -637});
+    pass(0.4);
+    EXPECT_EQ(name->opacity(), beside > 0 ? 0 : 255);
+  }
+}
+
 TEST_F(CityCamera, SettlesOnALevelOnAndroid) {
   machine().kind = "android";
   constexpr struct {

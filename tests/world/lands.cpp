@@ -180,6 +180,15 @@ TEST_F(MapLands, ComeWithTheView) {
   EXPECT_FALSE(says("Lv.26 山河主人"));
 }
 
+TEST_F(MapLands, HideTheirNamesBelowBars) {
+  const auto opacity = [] { return overlays::find("name", Spot{255, 262}.castleId()).node()->opacity(); };
+  pass(0.4);
+  EXPECT_EQ(opacity(), 255);
+  World::jump({251, 266});                                 // it lies under the main buttons now
+  pass(0.6);
+  EXPECT_EQ(opacity(), 0);
+}
+
 TEST_F(MapLands, TellWhatAPushChanges) {
   const Spot home{255, 262};
   ASSERT_TRUE(World::landAt(home));
