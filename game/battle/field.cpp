@@ -13,7 +13,7 @@ namespace {
 // Lines across the field, for the left side; the right one mirrors them.
 constexpr float kWidth = 750, kStart = -45, kWalk = 140, kIdle = 158, kFight = 320;
 constexpr float kRun = 200, kStep = 120;                   // points a second
-constexpr float kHeight = 960, kFirstRow = 660, kRow = 50, kTeam = 50, kTeamMiddles[] = {610, 410, 210};
+constexpr float kHeight = 960, kFirstRow = 660, kRow = 52, kTeam = 60, kTeamMiddles[] = {608, 392, 176};
 constexpr float kGeneral = 236, kGeneralHeight = 305, kNumber = 255, kNumberHeight = 465;
 constexpr Point kCloth{-29, 67};                           // of a general's banner, seen from the foot of its pole
 constexpr size_t kInSight = 5;                             // columns
@@ -62,7 +62,9 @@ class BannerWord : public Label {
 }  // namespace
 
 Battlefield::Battlefield(const Widget& ground, BattleDirector& director)
-    : BattleListener(director), ground(ground), field(ground["field"]), foot((field.size().height - kHeight) / 2) {}
+    : BattleListener(director), ground(ground), field(ground["field"]), foot((field.size().height - kHeight) / 2) {
+  for (int side = 0; side < 2; ++side) addDrummer(side);
+}
 
 Battlefield::~Battlefield() {
   Shake::clear();
@@ -89,6 +91,17 @@ void Battlefield::command(int side, double apart, double loose, const std::funct
 }
 
 // ---- They come
+
+void Battlefield::addDrummer(int side) {
+  constexpr Point kPlace{212, 48};
+  constexpr float kScale = 1.15f;
+  const AnimationPtr drummer = Animation::of(side == 0 ? "drummer" : "drummer-2");
+  drummer->setPosition({across(side, kPlace.x), foot + kPlace.y});
+  drummer->setScale({side == 0 ? kScale : -kScale, kScale});
+  drummer->setOrder(kEffects - 1);                         // in front of all
+  field.add(drummer);
+  drummer->play();
+}
 
 void Battlefield::addGeneral(int side) {
   const Point at{across(side, kStart), foot + kGeneralHeight};
@@ -184,7 +197,10 @@ void Battlefield::swing(Soldier& soldier) {
 
 void Battlefield::usesSkill(int side, int /*skill*/) {     // they strike as it comes down
   const bool archers = director.fighter(side).face.troop == 2;
-  armies[side].general->loop("cheer");
+  Soldier& general = *armies[side].general;
+  play("skill_call", general.figure()->position(), side)->setOrder(general.figure()->order() - 1);
+  general.loop("cheer");
+  dusk();
   after(side, kSkillBlow, [this, side] { swing(*armies[side].general); });
   after(side, archers ? 0 : kSkillBlow, [this, side, archers] {
     command(side, kBlowApart, 0, [this, archers](Soldier& soldier) {
@@ -193,6 +209,18 @@ void Battlefield::usesSkill(int side, int /*skill*/) {     // they strike as it 
       if (archers) after(soldier.place().side, kBlowHits, [this, &soldier] { shoot(soldier); });
     });
   });
+}
+
+void Battlefield::dusk() {                                 // over the land alone, so that men and lights stand out
+  constexpr double kFalls = 0.25, kLasts = 1.5, kLifts = 0.6;
+  const auto shade = [](Node& land, double light) {
+    const auto mixed = [light](double dark) { return static_cast<uint8_t>(255 * (dark + (1 - dark) * light)); };
+    land.setColor({mixed(0.52), mixed(0.43), mixed(0.5)});
+  };
+  const auto land = ground["background"].node();
+  const double pace = director.speed();
+  land->stopActions();
+  land->run(sequence(tween(kFalls / pace, 1, 0, shade), wait(kLasts / pace), tween(kLifts / pace, 0, 1, shade)));
 }
 
 void Battlefield::skillHits(int side, int skill) {

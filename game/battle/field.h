@@ -28,6 +28,7 @@ class Battlefield : public BattleListener {
   void loses(int side, const Hit&) override;
   void leaves(int side) override;
 
+  void addDrummer(int side);
   void addGeneral(int side);
   void addColumn(int side, float x);
   bool inFront(const Soldier&) const;
@@ -39,6 +40,7 @@ class Battlefield : public BattleListener {
   void cheer(int side);
   void shoot(const Soldier&);
   void raiseCloud(const Soldier&);
+  void dusk();
   AnimationPtr play(const char* effect, Point at, int side, float scale = 1);
   void showNumber(int side, const Hit&);
   void litter(const Soldier&);

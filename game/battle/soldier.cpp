@@ -2,12 +2,15 @@
 
 #include "engine/action.h"
 #include "engine/draw/picture.h"
+#include "engine/ui/image.h"
 #include "game/config/pictures.h"
 #include "game/core/dice.h"
 
 namespace {
 
 constexpr int kUpright = 3000, kLying = 1000;              // orders on the field: who has fallen lies behind all others
+constexpr double kDown = 0.4;                              // seconds until who falls has reached the ground
+constexpr float kGround = 22;                              // of a figure, above its lower edge
 constexpr std::pair<int, const char*> kAdvanced[] = {{101, "xianzhengying"}, {102, "tengjiabing"}, {103, "changqiangbing"},
                                                      {201, "guyi"},          {202, "moushi"},      {203, "qingnubing"},
                                                      {301, "hubaoqi"},       {302, "lianzhanqi"},  {303, "baimayicong"}};
@@ -31,7 +34,7 @@ std::string generalKind(const std::string& portrait) {
 }
 
 Soldier::Soldier(const std::string& kind, Place place, Point at, float scale)
-    : place_(place), figure_(Animation::of(place.side == 0 ? kind : kind + "-2")) {
+    : place_(place), kind(place.side == 0 ? kind : kind + "-2"), figure_(Animation::of(this->kind)) {
   figure_->setAnchor({0.5f, 0.5f});
   figure_->setPosition(at);
   figure_->setScale({towards(place.side) * scale, scale});
@@ -97,9 +100,28 @@ void Soldier::fall(int speed) {
   way.clear();
   if (!dust) raiseDust();
   layDust(speed);
-  once(kWays[roll(0, std::ssize(kWays) - 1)], speed);
-  figure_->setRotation(static_cast<float>(roll(-kAskew, kAskew)));
   if (standard) standard->play("fall", Animation::Rounds::Once);
   figure_->setOrder(figure_->order() - kUpright + kLying);
-  figure_->run(sequence(wait(3.0 / speed), fadeOut(0.6 / speed), removeSelf()));
+  const std::string lying = fmt::format("battle/fallen-{}.png", kind);
+  if (!pictures::exists(lying)) {                          // a general yields, and stays upright
+    once("yield", speed);
+    figure_->run(sequence(wait(1.3 / speed), fadeOut(0.6 / speed), removeSelf()));
+    return;
+  }
+  once(kWays[roll(0, std::ssize(kWays) - 1)], speed);
+  figure_->setRotation(static_cast<float>(roll(-kAskew, kAskew)));
+  figure_->run(sequence(wait(kDown / speed), fadeOut(0.15 / speed), removeSelf()));
+  lie(lying, speed);
+}
+
+void Soldier::lie(const std::string& picture, int speed) { // takes the place of his parts
+  const auto body = make<Image>(picture);
+  body->setAnchor({0.5f, 0.5f});
+  body->setPosition(figure_->position() - Point{0, figure_->size().height / 2 - kGround});
+  body->setScale({figure_->scale().x * (roll(0, 2) == 0 ? -1.0f : 1.0f), figure_->scale().y});
+  body->setRotation(static_cast<float>(roll(-5, 5)));
+  body->setOrder(figure_->order());
+  body->setOpacity(0);
+  body->run(sequence(wait(kDown / speed), fadeIn(0.05 / speed), wait(2.6 / speed), fadeOut(0.6 / speed), removeSelf()));
+  figure_->parent()->add(body);
 }

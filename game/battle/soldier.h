@@ -34,8 +34,10 @@ class Soldier {
  private:
   void nextLeg();
   AnimationPtr carry(const char* name, Point at);
+  void lie(const std::string& picture, int speed);
 
   Place place_;
+  std::string kind;                                        // his animation
   AnimationPtr figure_, dust, standard;
   std::vector<Leg> way;                                    // the next one last
   bool fallen = false;
