@@ -132,7 +132,7 @@ class WarField : public Dialog {
 
   void drawEdges() {
     const Json level = CapitalWar::level();
-    write(ui["title_bg"], level ? runs("Lv.{1} 皇城血战", {{253, 232, 186}}, {level["level"]}, 32) : Runs(), kCentred);
+    ui["lbl_title"].text(level ? tr("Lv.{1} 皇城血战", {level["level"]}) : "");
     if (std::exchange(end, Capital::end()) != Capital::end()) countdown(shown, ui["time_count"], {.end = end});
     ui["gold_num"].text(std::to_string(getItemNum(GOLD)));
     for (const int troop : {SoldierType::FOOT, SoldierType::ARCHER, SoldierType::RIDER}) {
