@@ -187,7 +187,13 @@ class HeroStarWatch : public Dialog {
   std::vector<Jewel> log, gains;                           // in lines, and in cells
   std::set<int64_t> flying;                                // not there yet
 };
-const DialogEntry<HeroStarWatch> entry{"HeroStarWatch", {.layout = "HeroStarWatch", .title = "观星", .help = HelpID::HEROSTARWATCH, .full = true}};
+const DialogEntry<HeroStarWatch> entry{
+    "HeroStarWatch",
+    {.layout = "HeroStarWatch",
+     .title = "观星",
+     .help = HelpID::HEROSTARWATCH,
+     .full = true,
+     .sample = {Json::parse(R"({"config": [{"activated": 1}, {"activated": 1}], "stargaze_stuff_quantity": 640, "historical": []})")}}};
 
 class HeroStarWatchHistory : public Dialog {
  public:
