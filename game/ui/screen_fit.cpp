@@ -54,7 +54,7 @@ void expandUIBackground(Widget root, bool isWhole) {
   root.size(WIN_SIZE());
   const auto ground = root.as<Image>();
   if (!ground || !(ground->picture() || isWhole) || ground->child(kBeyond)) return;
-  const auto beyond = make<Image>("look/wood.png");        // on to the edges of a frame that is taller than the scene
+  const auto beyond = make<Image>("look/wood-plain.png");  // on to the edges of a frame that is taller than the scene
   beyond->setName(kBeyond);
   beyond->setOrder(-1);
   beyond->setKeepsSize(true);
