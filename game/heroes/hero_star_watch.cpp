@@ -81,7 +81,7 @@ class HeroStarWatch : public Dialog {
     ui["lbl_StardustCount"].text(std::to_string(gazing.held()));
     ui["btn_watchStarLoop"].text(tr(gazing.runs() ? "暂停" : "一键观星"));
     fillList(ui["places"], "herostarwatch_heroitem", ConfigData::rows("hero_star_stargaze"), [this](const Widget& cell, const Json& row) {
-      constexpr Color kLit = kWhite, kDim{105, 105, 105};
+      constexpr Color kLit = kWhite, kDim{165, 168, 186};
       const int place = row["pos"].as<int>();
       const bool lit = gazing.lit(place);
       cell["img_icon"].picture(getHeroHeadPath(row["iconname"].text())).color(lit ? kLit : kDim);
