@@ -8,6 +8,8 @@
 #include "engine/data/http.h"
 #include "engine/data/store.h"
 #include "engine/director.h"
+#include "engine/draw/picture.h"
+#include "engine/draw/pixels.h"
 #include "engine/draw/screen.h"
 #include "engine/host/audio.h"
 #include "engine/host/socket.h"
@@ -27,6 +29,7 @@ void runClient() {
   program.onUpdate(Store::update);
   catchErrors();
   boot();
+  window.setIcon(pictures::pixels("flash/icon.png"));
   startClient();
   Canvas canvas;
   double before = Time::steady();

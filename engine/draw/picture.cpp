@@ -286,6 +286,11 @@ int pictures::alphaAt(std::string_view name, int x, int y) {
   return x < 0 || y < 0 || x >= found.width || y >= found.height ? 0 : found.alpha[static_cast<size_t>(y * found.width + x)];
 }
 
+Pixels pictures::pixels(std::string_view name) {
+  const std::optional<Frame> frame = frameOf(plain(name));
+  return frame ? frame->sheet->read() : Pixels();
+}
+
 PicturePtr pictures::made(std::string_view name, int width, int height, const uint32_t* pixels) {
   name = plain(name);
   const AtlasSpot place = atlas().add(width, height, pixels);

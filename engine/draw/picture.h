@@ -30,12 +30,15 @@ class Picture {
 };
 using PicturePtr = std::shared_ptr<const Picture>;
 
+struct Pixels;
+
 // One resolver for all: a file of that name, else a frame of a loaded sheet, with and without a leading "res/".
 namespace pictures {
 PicturePtr find(std::string_view name);                    // never nothing: a missing one is reported once and drawn as its name
 bool exists(std::string_view name);
 void onMissing(std::function<void(std::string_view name)>);   // in place of the log line
 int alphaAt(std::string_view name, int x, int y);          // 0 to 255, rows from the top; 0 outside
+Pixels pixels(std::string_view name);                      // of its whole file, for the system: the window's icon
 PicturePtr made(std::string_view name, int width, int height, const uint32_t* pixels);   // QR codes, pictures of trees; multiplied by alpha
 PicturePtr qrCode(std::string_view text);                  // black on white, with the rim that readers need
 void smooth(std::string_view name, bool smooth);           // off: hard pixels

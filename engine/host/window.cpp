@@ -11,6 +11,7 @@
 #include <stdexcept>
 #include <utility>
 
+#include "engine/draw/pixels.h"
 #include "engine/log.h"
 
 HostEvents& hostEvents() {
@@ -190,6 +191,13 @@ Window::~Window() {
   for (SDL_Window* each : {inside->window, inside->holder})
     if (each) SDL_DestroyWindow(each);
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::setIcon(Pixels icon) {
+  if (!icon.width) return;
+  SDL_Surface* const made = SDL_CreateRGBSurfaceWithFormatFrom(icon.rgba.data(), icon.width, icon.height, 32, 4 * icon.width, SDL_PIXELFORMAT_RGBA32);
+  SDL_SetWindowIcon(inside->window, made);
+  SDL_FreeSurface(made);
 }
 
 Size Window::frame() const {

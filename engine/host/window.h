@@ -9,6 +9,8 @@
 #include "engine/basics.h"
 #include "engine/director.h"
 
+struct Pixels;
+
 // The window, its input and its graphics context. Without a display it draws into memory.
 class Window {
  public:
@@ -19,6 +21,7 @@ class Window {
   };
   explicit Window(const Options&);                         // throws std::runtime_error with a sentence that helps
   ~Window();
+  void setIcon(Pixels);                                    // in lists of windows
   Size frame() const;                                      // in device pixels
   void poll(Director&);                                    // fingers, keys, size, focus
   void rest(double seconds);                               // input waits for the next update anyway
