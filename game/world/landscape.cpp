@@ -169,10 +169,22 @@ void Landscape::drawSoil(const std::vector<Field>& fields) {
   };
   layer([&](const Field& f) -> const PicturePtr& { return (f.spot.x + f.spot.y) % 2 ? none : art->grass[(f.spot.x / 2 + f.spot.y) & 1]; });
   layer([&](const Field& f) -> const PicturePtr& { return art->soil[static_cast<size_t>(f.land.soil)]; });
-  layer([&](const Field& f) -> const PicturePtr& { return f.land.lake ? art->shore : none; });
-  layer([&](const Field& f) -> const PicturePtr& { return f.land.lake ? art->edge : none; });
+  const auto isLake = [&lakes](int x, int y) { return lakes.contains(Spot{x, y}.castleId()); };
+  const auto lake = [&](const PicturePtr& picture) {       // with a small piece where fields only meet at a corner, so that banks run smoothly
+    constexpr float kSmall = 0.68f;
+    layer([&](const Field& f) -> const PicturePtr& { return f.land.lake ? picture : none; });
+    for (const Field& field : fields)
+      for (const int side : {-1, 1}) {
+        const auto [x, y] = field.spot;
+        if (!field.land.lake || !isLake(x + side, y + 1) || (isLake(x + side, y) && isLake(x, y + 1))) continue;
+        const Point corner = kPlane.toScreen(middleOf(field.spot) + Point{static_cast<float>(side) / 2, 0.5f});
+        soil->add(picture, {corner.x, corner.y - picture->size().height * kSmall / 2}, kSmall);
+      }
+  };
+  lake(art->shore);
+  lake(art->edge);
   layer([&](const Field& f) -> const PicturePtr& { return art->river[f.land.river]; });
-  layer([&](const Field& f) -> const PicturePtr& { return f.land.lake ? art->water : none; });
+  lake(art->water);
   layer([&](const Field& f) -> const PicturePtr& { return isIsland(f) ? art->island : none; });
   layer([&](const Field& f) -> const PicturePtr& { return art->road[f.land.road]; });
   layer([&](const Field& f) -> const PicturePtr& { return f.land.road && f.land.river ? art->bridges[f.land.road & Terrain::NW ? 0 : 1] : none; });
