@@ -6,7 +6,7 @@
 #include "game/ui/colors.h"
 
 // Of ground that a state holds, softer than those of its letters; 0: nobody's.
-inline constexpr Palette kGroundColors{{207, 196, 162}, {63, 112, 166}, {184, 64, 47}, {61, 131, 80}};
+inline constexpr Palette kGroundColors{{207, 196, 162}, {40, 112, 212}, {218, 68, 42}, {46, 150, 68}};
 
 void drawBorder(Canvas&, Point from, Point to, Color);     // of a state: it glows instead of being a hard line
 
