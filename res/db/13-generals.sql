@@ -2,12 +2,15 @@
 CREATE TEMP TABLE worn(piece TEXT, said TEXT, words TEXT);
 INSERT INTO worn SELECT column1, value, column1 || ':' || value FROM json_each(column2), (VALUES
   ('hat', '["knot","band","helmet","horned","lion","wolf","fur","turban","loose","tail","crest","winged","scholar","official","lunjin","king","flow","towel",
-            "bun","bald","straw","prince","pheasant","boy","loops","braid","twin","peony","phoenix"]'),
-  ('beard', '["stubble","thin","moustache","goatee","three","full","long"]'), ('brow', '["fierce"]'), ('mouth', '["smile","shout","lips"]'));
+            "bun","bald","straw","prince","pheasant","boy","loops","braid","twin","peony","phoenix",
+            "hawk","spire","tower","plum","regent"]'),
+  ('beard', '["stubble","thin","moustache","goatee","three","full","long"]'), ('brow', '["fierce","calm"]'), ('mouth', '["smile","shout","lips"]'));
 INSERT INTO worn VALUES
   ('hat', 'lady1', 'hat:peony'), ('hat', 'lady2', 'hat:loops'), ('hat', 'lady3', 'hat:phoenix'), ('hat', 'lady4', 'hat:peony'), ('hat', 'veil', 'hat:peony'),
-  ('hat', 'bob', 'hat:braid'), ('hat', 'cloth', 'hat:towel'), ('brow', 'sword', 'brow:fierce'), ('brow', 'bushy', 'brow:fierce'),
-  ('mouth', 'smirk', 'mouth:smile'), ('mouth', 'grin', 'mouth:smile'), ('mouth', 'rose', 'mouth:lips'),
+  ('hat', 'bob', 'hat:braid'), ('hat', 'cloth', 'hat:towel'), ('brow', 'sword', 'brow:fierce'), ('brow', 'bushy', 'brow:fierce'), ('brow', 'high', 'brow:calm'), ('brow', 'raised', 'brow:calm'),
+  ('brow', 'fine', 'brow:calm'), ('brow', 'willow', 'brow:calm'), ('brow', 'worried', 'brow:calm'), ('eye', 'closed', 'eyes:closed'), ('eye', 'laugh', 'eyes:closed'),
+  ('mouth', 'smirk', 'mouth:smile'), ('mouth', 'grin', 'mouth:smile'), ('mouth', 'rose', 'mouth:lips'), ('mouth', 'sly', 'mouth:lips'),
+  ('mouth', 'grass', 'mouth:smile'), ('mouth', 'snarl', 'mouth:shout'),
   ('head', 'lady', 'eyes:lady'), ('eye', 'lady', 'eyes:lady'), ('eye', 'lash', 'eyes:lady'),
   ('dress', 'armour', 'dress:armour sleeve:steel'), ('dress', 'mirror', 'dress:mirror sleeve:steel'), ('dress', 'plate', 'dress:plate sleeve:gold'),
   ('dress', 'wing', 'dress:armour sleeve:gold'),
