@@ -7,7 +7,7 @@ INSERT INTO worn SELECT column1, value, column1 || ':' || value FROM json_each(c
   ('beard', '["stubble","thin","moustache","goatee","three","full","long"]'), ('brow', '["fierce","calm"]'), ('mouth', '["smile","shout","lips"]'));
 INSERT INTO worn VALUES
   ('hat', 'lady1', 'hat:peony'), ('hat', 'lady2', 'hat:loops'), ('hat', 'lady3', 'hat:phoenix'), ('hat', 'lady4', 'hat:peony'), ('hat', 'veil', 'hat:peony'),
-  ('hat', 'bob', 'hat:braid'), ('hat', 'cloth', 'hat:towel'), ('brow', 'sword', 'brow:fierce'), ('brow', 'bushy', 'brow:fierce'), ('brow', 'high', 'brow:calm'), ('brow', 'raised', 'brow:calm'),
+  ('hat', 'bob', 'hat:braid'), ('hat', 'cloth', 'hat:towel'), ('hat', 'ribbon', 'hat:band'), ('brow', 'sword', 'brow:fierce'), ('brow', 'bushy', 'brow:fierce'), ('brow', 'high', 'brow:calm'), ('brow', 'raised', 'brow:calm'),
   ('brow', 'fine', 'brow:calm'), ('brow', 'willow', 'brow:calm'), ('brow', 'worried', 'brow:calm'), ('eye', 'closed', 'eyes:closed'), ('eye', 'laugh', 'eyes:closed'),
   ('mouth', 'smirk', 'mouth:smile'), ('mouth', 'grin', 'mouth:smile'), ('mouth', 'rose', 'mouth:lips'), ('mouth', 'sly', 'mouth:lips'),
   ('mouth', 'grass', 'mouth:smile'), ('mouth', 'snarl', 'mouth:shout'),
