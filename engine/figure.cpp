@@ -153,6 +153,11 @@ constexpr const char* kBox =
 
 std::map<std::string, std::shared_ptr<Figure>, std::less<>> figures;
 
+std::pair<std::string_view, std::string_view> nameAndLook(std::string_view name) {   // "qibing+old"
+  const size_t plus = std::min(name.find('+'), name.size());
+  return {name.substr(0, plus), name.substr(plus)};
+}
+
 float mix(float from, float to, float t) { return from + (to - from) * t; }
 Point mix(Point from, Point to, float t) { return from + (to - from) * t; }
 Tint mix(const Tint& from, const Tint& to, float t) {
@@ -163,7 +168,7 @@ Tint mix(const Tint& from, const Tint& to, float t) {
 std::shared_ptr<Figure> Figure::of(std::string_view name) {
   const auto known = figures.find(name);
   if (known != figures.end()) return known->second;
-  const Json data = complete(name);
+  const Json data = complete(nameAndLook(name).first);
   return figures.emplace(name, ::figure(name, data["parts"].size() > 0 ? data : Json::parse(kBox))).first->second;
 }
 
@@ -181,8 +186,9 @@ const Movement& Figure::movement(std::string_view asked) {
   if (!fit) Log::once(fmt::format("animation {} has no movement {}", name, asked));
   Movement own = described[fit.index];                     // the first one for an unknown name
   own.name = asked;
+  const auto [plain, look] = nameAndLook(name);
   for (const Part& part : parts) {
-    std::string picture = filled(filled(part.picture, "{name}", name), "{movement}", asked);
+    std::string picture = filled(filled(filled(part.picture, "{name}", plain), "{look}", look), "{movement}", asked);
     for (size_t i = 0; i < fit.stars.size(); ++i) picture = filled(picture, fmt::format("{{{}}}", i + 1), fit.stars[i]);
     own.pictures.push_back(picture.empty() ? nullptr : pictures::find(picture));
   }

@@ -37,7 +37,7 @@ struct Movement {
 // What is known of an animation: its parts and how they move. All that show it share it. res/animations/table.json describes the data.
 struct Figure {
   struct Part {
-    std::string name, picture;                             // {name}, {movement} and what the stars of the movement's name stood for: {1}, {2}
+    std::string name, picture;                             // {name}, {look}, {movement} and what the stars of its name stood for: {1}, {2}
     int on;                                                // the part that carries it, always an earlier one; -1: none
     Point anchor;
     Size size;                                             // none: that of the picture

@@ -120,9 +120,9 @@ void Battlefield::addColumn(int side, float x) {
   const float least = hero.face.troop == 3 ? 0.82f : 0.9f; // riders are large as they are
   for (int row = 0; row < hero.columns[column].figures(); ++row) {
     const float y = foot + kFirstRow - kRow * static_cast<float>(row) - kTeam * static_cast<float>(row / 3);
-    const Point at{across(side, x + (row % 3 == 1 ? kAhead : 0)) + loosely(6), y + loosely(6)};
+    const Point at{across(side, x + (row % 3 == 1 ? kAhead : 0)) + loosely(11), y + loosely(8)};
     Soldier& soldier = army.soldiers.emplace_back(soldierKind(hero.face.troop, hero.advanced), Soldier::Place{side, row, column}, at,
-                                                  least + 0.016f * static_cast<float>(row));
+                                                  least + 0.016f * static_cast<float>(row) + loosely(4) / 100);
     if (column % 2 == 1 && row % 3 == 1) soldier.raiseStandard();
     field.add(soldier.figure());
   }
@@ -187,12 +187,12 @@ void Battlefield::suffer(Soldier& soldier) {
     return litter(soldier);
   }
   soldier.once("hit", director.speed());
-  after(side, kHurt, [&soldier] { soldier.loop("stand"); });
+  after(side, kHurt, [&soldier] { soldier.stand(); });
 }
 
 void Battlefield::swing(Soldier& soldier) {
   soldier.once("attack", director.speed());
-  after(soldier.place().side, kSwing, [&soldier] { soldier.loop("stand"); });
+  after(soldier.place().side, kSwing, [&soldier] { soldier.stand(); });
 }
 
 void Battlefield::usesSkill(int side, int /*skill*/) {     // they strike as it comes down
@@ -264,7 +264,7 @@ void Battlefield::cheer(int side) {
   for (Soldier* const soldier : all) {
     soldier->loop("cheer");
     after(side, kCheer, [soldier] {
-      if (!soldier->marches()) soldier->loop("stand");
+      if (!soldier->marches()) soldier->stand();
     });
   }
 }

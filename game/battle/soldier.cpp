@@ -19,6 +19,8 @@ constexpr const char* kPlain[] = {"daodunbing", "gongjianbing", "qibing"};
 int depthOf(Point at) { return kUpright - static_cast<int>(at.y); }        // the lower one stands in front
 float towards(int side) { return side == 0 ? 1.0f : -1.0f; }
 
+template <size_t N> const char* oneOf(const char* const (&all)[N]) { return all[roll(0, N - 1)]; }
+
 }  // namespace
 
 std::string soldierKind(int troop, int advanced) {
@@ -33,8 +35,11 @@ std::string generalKind(const std::string& portrait) {
   return "general-riders-*";                               // some general
 }
 
-Soldier::Soldier(const std::string& kind, Place place, Point at, float scale)
-    : place_(place), kind(place.side == 0 ? kind : kind + "-2"), figure_(Animation::of(this->kind)) {
+Soldier::Soldier(const std::string& kind, Place place, Point at, float scale) : place_(place), kind(place.side == 0 ? kind : kind + "-2") {
+  constexpr const char* kLooks[] = {"", "+old", "+young"};   // they stand in the same ranks
+  lying = fmt::format("battle/fallen-{}.png", this->kind);
+  leads = !pictures::exists(lying);
+  figure_ = Animation::of(leads ? this->kind : this->kind + oneOf(kLooks));
   figure_->setAnchor({0.5f, 0.5f});
   figure_->setPosition(at);
   figure_->setScale({towards(place.side) * scale, scale});
@@ -44,8 +49,13 @@ Soldier::Soldier(const std::string& kind, Place place, Point at, float scale)
 
 void Soldier::loop(const char* movement) {
   if (fallen) return;
-  figure_->setSpeed(static_cast<float>(roll(90, 110)) / 100);    // nobody keeps step
+  figure_->setSpeed(static_cast<float>(roll(85, 115)) / 100);    // nobody keeps step
   figure_->play(movement, Animation::Rounds::Forever);
+}
+
+void Soldier::stand() {
+  constexpr const char* kWays[] = {"stand", "stand-2", "stand-3"};
+  loop(leads ? kWays[0] : oneOf(kWays));
 }
 
 void Soldier::once(const char* movement, int speed) {
@@ -60,7 +70,10 @@ void Soldier::march(std::vector<Leg> legs) {
   nextLeg();
 }
 
-void Soldier::nextLeg() { loop(way.empty() ? "stand" : way.back().movement); }
+void Soldier::nextLeg() {
+  if (way.empty()) return stand();
+  loop(way.back().movement);
+}
 
 void Soldier::tick(double seconds) {
   while (!way.empty() && seconds > 0) {
@@ -102,23 +115,22 @@ void Soldier::fall(int speed) {
   layDust(speed);
   if (standard) standard->play("fall", Animation::Rounds::Once);
   figure_->setOrder(figure_->order() - kUpright + kLying);
-  const std::string lying = fmt::format("battle/fallen-{}.png", kind);
-  if (!pictures::exists(lying)) {                          // a general yields, and stays upright
+  if (leads) {                                             // a general yields, and stays upright
     once("yield", speed);
     figure_->run(sequence(wait(1.3 / speed), fadeOut(0.6 / speed), removeSelf()));
     return;
   }
-  once(kWays[roll(0, std::ssize(kWays) - 1)], speed);
+  once(oneOf(kWays), speed);
   figure_->setRotation(static_cast<float>(roll(-kAskew, kAskew)));
   figure_->run(sequence(wait(kDown / speed), fadeOut(0.15 / speed), removeSelf()));
-  lie(lying, speed);
+  lie(speed);
 }
 
-void Soldier::lie(const std::string& picture, int speed) { // takes the place of his parts
-  const auto body = make<Image>(picture);
+void Soldier::lie(int speed) {                             // one picture takes the place of his parts
+  const auto body = make<Image>(lying);
   body->setAnchor({0.5f, 0.5f});
-  body->setPosition(figure_->position() - Point{0, figure_->size().height / 2 - kGround});
-  body->setScale({figure_->scale().x * (roll(0, 2) == 0 ? -1.0f : 1.0f), figure_->scale().y});
+  body->setPosition(figure_->position() - Point{static_cast<float>(roll(-18, 18)), figure_->size().height / 2 - kGround});
+  body->setScale({figure_->scale().x * (roll(0, 1) == 0 ? -1.0f : 1.0f), figure_->scale().y});
   body->setRotation(static_cast<float>(roll(-5, 5)));
   body->setOrder(figure_->order());
   body->setOpacity(0);

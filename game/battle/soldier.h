@@ -22,7 +22,8 @@ class Soldier {
   bool marches() const { return !way.empty(); }
   const Place& place() const { return place_; }
   const AnimationPtr& figure() const { return figure_; }
-  void loop(const char* movement);                         // stands, walks, cheers until told otherwise
+  void loop(const char* movement);                         // walks, cheers until told otherwise
+  void stand();                                            // in a way of his own
   void once(const char* movement, int speed);
   void march(std::vector<Leg>);                            // and stands at its end
   void tick(double seconds);
@@ -34,10 +35,11 @@ class Soldier {
  private:
   void nextLeg();
   AnimationPtr carry(const char* name, Point at);
-  void lie(const std::string& picture, int speed);
+  void lie(int speed);
 
   Place place_;
-  std::string kind;                                        // his animation
+  std::string kind, lying;                                 // his animation, and what he looks like who has fallen
+  bool leads = false;                                      // a general: there is only one like him
   AnimationPtr figure_, dust, standard;
   std::vector<Leg> way;                                    // the next one last
   bool fallen = false;

@@ -169,6 +169,7 @@ TEST(AnimationTable, IsComplete) {
   const std::pair<const char*, std::vector<const char*>> known[] = {
       {"qibing", {"stand", "walk", "run", "attack", "hit", "die", "cheer"}},
       {"moushi-2", {"stand", "walk", "run", "attack", "hit", "die", "cheer"}},
+      {"hubaoqi-2+old", {"stand-2", "stand-3", "walk", "run", "attack", "hit", "die", "cheer"}},
       {"city_player_avatar_01", {"city_wei_lv1", "city_wu_lv6"}},
       {"city_player_40", {"city_wei_lv1", "city_wu_lv6"}},
       {"city_npc_jz", {"npc_11_ying_npc", "npc_11_ying2_wei", "npc_22_jun_shu", "city_npc2210", "city_npc2211_wu", "city_npc331", "city_npc331_wei"}},
