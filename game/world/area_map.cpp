@@ -205,12 +205,13 @@ class AreaMap : public Dialog {
 
   void drawTerritory(const Land& land) {                   // whose the ground around a town of the centre is
     constexpr float kHalf = 10;
+    constexpr Palette kLight{{}, {0, 138, 255}, {255, 70, 30}, {40, 190, 50}};     // on silk, which would dull deeper colours
     if (holderOf(land) == 0) return;
     const Point middle = land.middle();
     const auto ground = make<Sketch>();
     ground->square({plan.toScreen({middle.x - kHalf, middle.y - kHalf}), plan.toScreen({middle.x - kHalf, middle.y + kHalf}),
                     plan.toScreen({middle.x + kHalf, middle.y + kHalf}), plan.toScreen({middle.x + kHalf, middle.y - kHalf})},
-                   {.color = kGroundColors[land.state()], .strength = 0.26f});
+                   {.color = kLight[land.state()], .strength = 0.32f});
     ui["area"].add(ground);
   }
 

@@ -19,7 +19,7 @@ namespace {
 constexpr int kSide = 100;                                 // fields of an area
 constexpr Projection kPaper{.stepX = 4.64, .stepY = -1.83, .origin = {464, 183}, .centre = {50.5f, 50.5f}};   // its rows run downwards
 constexpr int kWide = 928, kHigh = 366;
-constexpr Color kSilk{229, 213, 168};
+constexpr Color kSilk{232, 220, 160};
 
 // Strokes of a round brush, all in fields of the area. What is flat on the ground is so on the paper; trees are round.
 class Paper {
@@ -86,10 +86,10 @@ void ways(Paper& paper, Point at, uint8_t sides, const Paper::Brush& brush) {
 }
 
 void soil(Paper& paper, Point at, const Terrain& land) {
-  constexpr Color kSoils[] = {{}, {226, 214, 160}, {205, 201, 146}, {236, 219, 172}, {214, 198, 156}};
+  constexpr Color kSoils[] = {{}, {222, 216, 142}, {190, 206, 122}, {242, 222, 164}, {222, 198, 142}};
   if (land.soil != Terrain::Soil::Grass) paper.dot(at, {kSoils[static_cast<size_t>(land.soil)], 0.9f, 0.5f});
 }
-constexpr Color kShore{104, 146, 148}, kWater{164, 198, 192}, kVerge{168, 132, 84}, kRoad{244, 232, 196};
+constexpr Color kShore{70, 136, 158}, kWater{138, 206, 220}, kVerge{168, 132, 84}, kRoad{248, 236, 198};
 void shore(Paper& paper, Point at, const Terrain& land) {
   if (land.lake) paper.dot(at, {kShore, 0.95f});
   ways(paper, at, land.river, {kShore, 0.42f});
@@ -102,7 +102,7 @@ void verge(Paper& paper, Point at, const Terrain& land) { ways(paper, at, land.r
 void road(Paper& paper, Point at, const Terrain& land) { ways(paper, at, land.road, {kRoad, 0.17f}); }
 
 void tree(Paper& paper, Point at, Color leaves) {
-  constexpr Color kLine{186, 184, 136};
+  constexpr Color kLine{148, 164, 92};
   const Spot field{static_cast<int>(at.x), static_cast<int>(at.y)};
   const Point crown{at.x - 0.8f + 0.6f * lotOf(field, 20), at.y + 0.2f + 0.6f * lotOf(field, 21)};
   paper.dot(crown, {.color = kLine, .radius = 0.46f, .isFlat = false});
@@ -110,7 +110,7 @@ void tree(Paper& paper, Point at, Color leaves) {
 }
 
 void mountain(Paper& paper, Point at, float radius, int steps) {                   // upwards on the screen, ever thinner
-  constexpr Color kLine{172, 155, 112}, kSlope{217, 205, 164};
+  constexpr Color kLine{170, 144, 92}, kSlope{224, 206, 150};
   for (const auto& [color, rim] : {std::pair{kLine, 0.14f}, {kSlope, 0.f}})
     for (int i = 0; i <= steps; ++i) {
       const float up = static_cast<float>(i) * 0.35f;
@@ -121,8 +121,8 @@ void mountain(Paper& paper, Point at, float radius, int steps) {                
 void growth(Paper& paper, Point at, const Terrain& land) {
   switch (land.growth) {
     case Terrain::Growth::Forest:
-    case Terrain::Growth::Grove: return tree(paper, at, {203, 202, 152});
-    case Terrain::Growth::Pines: return tree(paper, at, {190, 194, 150});
+    case Terrain::Growth::Grove: return tree(paper, at, {176, 194, 108});
+    case Terrain::Growth::Pines: return tree(paper, at, {152, 182, 108});
     case Terrain::Growth::Hill: return mountain(paper, at, 0.7f, 2);
     case Terrain::Growth::Peak:
     case Terrain::Growth::Mountain: return mountain(paper, at, 0.9f, 6);
