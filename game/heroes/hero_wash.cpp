@@ -106,7 +106,8 @@ class HeroWash : public Dialog {
     }
     ui["all"]["bar"].percent(percentOf(now.all, most.all));
     ui["lbl_base"].text(tr("总资质:{1}", {now.base}));
-    ui["lbl_qua"].text(now.quality > 0 ? fmt::format("+{}", now.quality) : "").color(DarkWindowTxtColorByQua[hero.quality()]);
+    ui["pnl_qua"].show(now.quality > 0);
+    ui["lbl_qua"].text(fmt::format("+{}", now.quality)).color(DarkWindowTxtColorByQua[hero.quality()]);
     const bool isFull = hero.row["wash_inc"].whole() == ConfigData::getMostWash(hero.quality());
     ui["img_compare"].show(isFull || rose).picture(isFull ? "ui_1334/images/img_548.png" : "ui_hp/icon/icon_0154.png");
   }
