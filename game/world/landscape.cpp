@@ -16,6 +16,11 @@ Terrain::Growth lower(Terrain::Growth growth) {            // what stands behind
   return growth == Terrain::Growth::Mountain || growth == Terrain::Growth::Peak ? Terrain::Growth::Hill : growth;
 }
 
+float sizeOf(Terrain::Growth growth, Spot spot) {          // no two mountains are alike
+  const bool isHigh = growth >= Terrain::Growth::Hill && growth <= Terrain::Growth::Mountain;
+  return isHigh ? 0.78f + 0.36f * lotOf(spot, 31) : 1;
+}
+
 }  // namespace
 
 int depthOf(Spot spot) { return std::max(0, spot.x - spot.y + 501); }
@@ -23,9 +28,10 @@ int depthOf(Spot spot) { return std::max(0, spot.x - spot.y + 501); }
 // The pictures of the land in a season, looked up once.
 struct Landscape::Art {
   std::array<PicturePtr, 16> river{}, road{};              // by the sides that they touch
+  std::array<PicturePtr, 16> bank{}, water{};              // of lakes, for a corner, by the fields around it
   std::array<PicturePtr, 5> soil{};
   std::array<PicturePtr, 11> growth{};
-  PicturePtr cart{}, grass[2]{}, shore{}, edge{}, water{}, island{}, bridges[2]{};
+  PicturePtr cart{}, grass[2]{}, shore{}, deep{}, mouth[4]{}, bridges[2]{};
 
   explicit Art(std::string_view season) {
     const auto find = [](std::string_view name) { return pictures::find(fmt::format("world/{}.png", name)); };
@@ -38,6 +44,8 @@ struct Landscape::Art {
         if ((sides >> side & 1) || (blind && (sides >> (side ^ 2) & 1))) way += std::string("-") + kSides[side];
       river[sides] = find("river" + way);
       road[sides] = find("road" + way);
+      if (sides < 15) bank[sides] = find(fmt::format("bank-{}", sides));
+      water[sides] = find(fmt::format("water-{}", sides));
     }
     const char* const kSoils[] = {"", "meadow", "moss", "sand", "rock"};
     for (size_t i = 1; i < soil.size(); ++i) soil[i] = dressed(kSoils[i]);
@@ -47,10 +55,9 @@ struct Landscape::Art {
     cart = pictures::find("people/cart.png");
     grass[0] = dressed("grass-1");
     grass[1] = dressed("grass-2");
-    shore = find("lake-shore");
-    edge = find("lake-edge");
-    water = find("lake-water");
-    island = find("lake-island");
+    shore = dressed("lake-shore");
+    deep = find("lake-deep");
+    for (size_t side = 0; side < std::size(kSides); ++side) mouth[side] = find(fmt::format("mouth-{}", kSides[side]));
     bridges[0] = find("bridge-nw-se");
     bridges[1] = find("bridge-ne-sw");
   }
@@ -146,7 +153,8 @@ void Landscape::drawGrowth(const std::vector<Field>& fields) {
     if (growth == Terrain::Growth::Cart)
       pieces->add(art->cart, middle - Point{0, kCartBelow}, kCart);
     else if (growth != Terrain::Growth::None)
-      pieces->add(art->growth[static_cast<size_t>(growth)], middle - Point{0, static_cast<float>(kPlane.stepY)});
+      pieces->add(art->growth[static_cast<size_t>(growth)], middle - Point{12 - 24 * lotOf(spot, 32), static_cast<float>(kPlane.stepY)},
+                  sizeOf(growth, spot));
   }
   for (const auto& [row, pieces] : before) pieces->remove();
 }
@@ -161,31 +169,44 @@ void Landscape::drawSoil(const std::vector<Field>& fields) {
   std::set<int64_t> lakes;
   for (const Field& field : fields)
     if (field.land.lake) lakes.insert(field.spot.castleId());
-  const auto isIsland = [&lakes](const Field& field) {     // the water around would cover it
-    constexpr int kMost = 3;
-    const auto [x, y] = field.spot;
-    const Spot beside[] = {{x - 1, y}, {x + 1, y}, {x, y - 1}, {x, y + 1}};
-    return !field.land.lake && std::ranges::count_if(beside, [&](Spot spot) { return lakes.contains(spot.castleId()); }) >= kMost;
-  };
-  layer([&](const Field& f) -> const PicturePtr& { return (f.spot.x + f.spot.y) % 2 ? none : art->grass[(f.spot.x / 2 + f.spot.y) & 1]; });
+  layer([&](const Field& f) -> const PicturePtr& { return (f.spot.x + f.spot.y) % 2 ? none : art->grass[lotOf(f.spot, 33) < 0.5f]; });
   layer([&](const Field& f) -> const PicturePtr& { return art->soil[static_cast<size_t>(f.land.soil)]; });
-  const auto isLake = [&lakes](int x, int y) { return lakes.contains(Spot{x, y}.castleId()); };
-  const auto lake = [&](const PicturePtr& picture) {       // with a small piece where fields only meet at a corner, so that banks run smoothly
-    constexpr float kSmall = 0.68f;
-    layer([&](const Field& f) -> const PicturePtr& { return f.land.lake ? picture : none; });
-    for (const Field& field : fields)
-      for (const int side : {-1, 1}) {
-        const auto [x, y] = field.spot;
-        if (!field.land.lake || !isLake(x + side, y + 1) || (isLake(x + side, y) && isLake(x, y + 1))) continue;
-        const Point corner = kPlane.toScreen(middleOf(field.spot) + Point{static_cast<float>(side) / 2, 0.5f});
-        soil->add(picture, {corner.x, corner.y - picture->size().height * kSmall / 2}, kSmall);
-      }
+  const auto isLake = [&lakes](Spot at) { return lakes.contains(at.castleId()); };
+  constexpr unsigned kAll = 15;
+  struct Corner {
+    Point at{};
+    unsigned wet = 0;                                      // which fields around it are water, from the left with the clock
   };
-  lake(art->shore);
-  lake(art->edge);
-  layer([&](const Field& f) -> const PicturePtr& { return art->river[f.land.river]; });
-  lake(art->water);
-  layer([&](const Field& f) -> const PicturePtr& { return isIsland(f) ? art->island : none; });
+  std::vector<Corner> corners;                             // so that one line runs around all that meet
+  for (const auto& [spot, row, middle, land] : fields) {
+    const auto [x, y] = spot;
+    const unsigned wet = isLake(spot) | isLake({x, y + 1}) << 1 | isLake({x + 1, y + 1}) << 2 | isLake({x + 1, y}) << 3;
+    if (wet) corners.push_back({kPlane.toScreen(middleOf(spot) + Point{0.5f, 0.5f}), wet});
+  }
+  layer([&](const Field& f) -> const PicturePtr& {
+    const auto [x, y] = f.spot;
+    const bool isInside = isLake({x - 1, y}) && isLake({x + 1, y}) && isLake({x, y - 1}) && isLake({x, y + 1});
+    return f.land.lake && !isInside ? art->shore : none;
+  });
+  for (const Corner& corner : corners)
+    if (corner.wet != kAll) soil->addFlat(art->bank[corner.wet], corner.at);
+  for (const Field& field : fields) drawRiver(field, isLake);
+  for (const Corner& corner : corners) soil->addFlat(art->water[corner.wet], corner.at);
+  for (const Corner& corner : corners)
+    if (corner.wet == kAll) soil->addFlat(art->deep, corner.at);
   layer([&](const Field& f) -> const PicturePtr& { return art->road[f.land.road]; });
   layer([&](const Field& f) -> const PicturePtr& { return f.land.road && f.land.river ? art->bridges[f.land.road & Terrain::NW ? 0 : 1] : none; });
+}
+
+void Landscape::drawRiver(const Field& field, const std::function<bool(Spot)>& isLake) {
+  const auto& [spot, row, middle, land] = field;
+  if (!land.river) return;
+  const Spot beside[] = {{spot.x - 1, spot.y}, {spot.x, spot.y + 1}, {spot.x + 1, spot.y}, {spot.x, spot.y - 1}};
+  unsigned mouths = 0;                                     // the sides on which it runs into a lake, whose water begins behind the edge
+  for (unsigned side = 0; side < 4; ++side)
+    if ((land.river >> side & 1) && isLake(beside[side])) mouths |= 1u << side;
+  if (mouths == land.river && !land.road) return;          // from a lake to a lake: that is a headland
+  soil->addFlat(art->river[land.river], middle);
+  for (unsigned side = 0; side < 4; ++side)
+    if (mouths >> side & 1) soil->addFlat(art->mouth[side ^ 2], kPlane.toScreen(middleOf(beside[side])));
 }

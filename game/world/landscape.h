@@ -27,6 +27,7 @@ class Landscape {
   std::vector<Field> inSight() const;
   void drawGrowth(const std::vector<Field>&);
   void drawSoil(const std::vector<Field>&);
+  void drawRiver(const Field&, const std::function<bool(Spot)>& isLake);
 
   std::shared_ptr<const Art> art;
   std::shared_ptr<Pieces> soil;
