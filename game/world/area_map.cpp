@@ -91,7 +91,7 @@ class AreaMap : public Dialog {
     const Season season = currentSeason();
     title({season.on ? BattleSeasonOperate::getSeasonName(season.number) : tr("势力")});
     ui["btn_cpt_value"].show(season.imperial);
-    for (const char* layer : {"area", "cst", "player", "me", "football", "army_path", "edge"}) ui[layer].clear();
+    for (const char* layer : {"area", "cst", "names", "player", "me", "football", "army_path", "edge"}) ui[layer].clear();
     ui["mid_bg"].clear().add(reliefOf(area, plan));
     ui["name"].text(Areas::name(area));
     drawGrid();
@@ -100,9 +100,9 @@ class AreaMap : public Dialog {
     if (Uinfo::getActivityInfo(kFootball)) askGoals();
     if (withPlayers) askPlayers();
     showPlayers();
-    const Point view = World::centre();
-    aim(Areas::at(view) == area ? view : plan.centre - Point{0.5f, 0.5f});
-    scroll(kScreen / 2 - plan.toScreen(focus).x + kWide / 2);
+    const Point view = World::centre(), start = Areas::at(view) == area ? view : plan.centre - Point{0.5f, 0.5f};
+    scroll(kScreen / 2 - plan.toScreen(start).x + kWide / 2);
+    aim(start);
     refresh();
     refetch(shown, {InfoType::WORLD_MAP_STEP}, [this](bool) { refresh(); });
     PlayerInfoBar::showVip(true);
@@ -120,10 +120,14 @@ class AreaMap : public Dialog {
   void scroll(float x) { ui["map_frame"].place({std::clamp(x, kScreen - kWide / 2, kWide / 2), ui["map_frame"].place().y}); }
 
   void aim(Point at, float beyond = 0) {                   // beyond: into the middle of a large town
-    constexpr float kEdge = 49;
+    constexpr float kEdge = 49, kBeside = 112;
     const auto inside = [beyond](float to, float middle) { return std::clamp(to, middle - kEdge, middle + kEdge) + beyond; };
     focus = {inside(at.x, plan.centre.x), inside(at.y, plan.centre.y)};
-    ui["focus_point"].place(plan.toScreen(focus)).show();
+    const Widget mark = ui["focus_point"], boot = ui["focus_touch"];
+    const Point there = plan.toScreen(focus);
+    mark.place(there).show();
+    const bool isRight = there.x + ui["map_frame"].place().x > (kWide + kScreen) / 2;
+    boot.place({mark.size().width / 2 + (isRight ? -kBeside : kBeside), boot.place().y});   // hides neither town nor name, and stays in sight
   }
 
   void go() {
@@ -190,12 +194,15 @@ class AreaMap : public Dialog {
     const auto side = static_cast<float>(land.side());
     const float scale = kLooks[land.side() - 1];
     const bool isCentral = area == Spot::kCentre;
-    const NodePtr town = layouts::make("area_town"), look = landLook(land);
+    const NodePtr town = layouts::make("area_town"), look = landLook(land), name = layouts::make("area_town_name");
     const Widget parts(town);
     look->setScale(scale);
     look->setPosition({0, -kField * scale * side});
     parts["place"].add(look);
-    parts["name"].text(townName(land));
+    Widget(name).text(townName(land));
+    name->setName(fmt::format("name {}", land.spot().castleId()));
+    name->setPosition(plan.toScreen(land.middle()) - Point{0, 36});
+    ui["names"].add(name);
     town->setName(std::to_string(land.spot().castleId()));
     town->setPosition(plan.toScreen(land.middle()));
     town->setOrder(depthOf(land.spot()));

@@ -17,18 +17,13 @@
 namespace {
 
 constexpr int kSide = 100;                                 // fields of an area
-constexpr Projection kPaper{.stepX = 4.64, .stepY = -1.83, .origin = {464, 183}, .centre = {50.5f, 50.5f}};   // its rows run downwards
-constexpr int kWide = 928, kHigh = 366;
+constexpr Projection kPaper{.stepX = 6.96, .stepY = -2.74, .origin = {696, 274}, .centre = {50.5f, 50.5f}};   // its rows run downwards
+constexpr int kWide = 1392, kHigh = 548;
 constexpr Color kSilk{232, 220, 160};
 
 // Strokes of a round brush, all in fields of the area. What is flat on the ground is so on the paper; trees are round.
 class Paper {
  public:
-  Paper() {
-    for (int y = 0; y < kHigh; ++y)
-      for (int x = 0; x < kWide; ++x) blend(x, y, kSilk, 1);
-  }
-
   struct Brush {
     Color color{};
     float radius = 0, strength = 1;
@@ -46,18 +41,21 @@ class Paper {
       for (int x = std::max(0, static_cast<int>(left - reach)); x <= std::min(kWide - 1, static_cast<int>(right + reach) + 1); ++x) {
         const Point here{static_cast<float>(x) + 0.5f - a.x, (static_cast<float>(y) + 0.5f - a.y) * ratio};
         const float along = length > 0 ? std::clamp((here.x * way.x + here.y * way.y) / length, 0.f, 1.f) : 0;
-        const float inside = reach - std::hypot(here.x - way.x * along, here.y - way.y * along);
-        if (inside > 0) blend(x, y, brush.color, std::min(1.f, inside / 1.6f) * brush.strength);
+        const Point off{here.x - way.x * along, here.y - way.y * along};
+        const float square = off.x * off.x + off.y * off.y;
+        if (square >= reach * reach) continue;
+        const float far = std::sqrt(square), steep = far > 0 ? std::hypot(off.x, off.y * ratio) / far : 1;   // an edge is soft in each direction
+        blend(x, y, brush.color, std::min(1.f, (reach - far) / (1.5f * steep)) * brush.strength);
       }
   }
   void dot(Point at, const Brush& brush) { stroke(at, at, brush); }
 
   const uint32_t* cut() {                                  // along the border of the area
-    for (int y = 0; y < kHigh; ++y)
-      for (int x = 0; x < kWide; ++x) {
-        const Point field = kPaper.toMap({static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f});
-        if (std::max(std::abs(field.x - kPaper.centre.x), std::abs(field.y - kPaper.centre.y)) > kSide / 2.f) pixels[place(x, y)] = 0;
-      }
+    for (int y = 0; y < kHigh; ++y) {
+      const int beside = static_cast<int>(std::abs(static_cast<float>(y) + 0.5f - kHigh / 2.f) * kWide / kHigh);
+      std::fill_n(&pixels[place(0, y)], beside, 0);
+      std::fill_n(&pixels[place(kWide - beside, y)], beside, 0);
+    }
     return pixels.data();
   }
 
@@ -69,7 +67,7 @@ class Paper {
     const auto part = [pixel, share](int shift, uint8_t to) { return static_cast<uint32_t>(mixed(pixel >> shift & 0xff, to, share)) << shift; };
     pixel = 0xff000000u | part(0, color.red) | part(8, color.green) | part(16, color.blue);
   }
-  std::vector<uint32_t> pixels = std::vector<uint32_t>(size_t{kWide} * kHigh);
+  std::vector<uint32_t> pixels = std::vector<uint32_t>(size_t{kWide} * kHigh, 0xff000000u | kSilk.blue << 16 | kSilk.green << 8 | kSilk.red);
 };
 
 // ---- What is painted of a field, layer by layer

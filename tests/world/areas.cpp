@@ -106,7 +106,7 @@ TEST_F(AreaMaps, TellsWhoHoldsHowManyTowns) {
 TEST_F(AreaMaps, LeadToAnyField) {
   tap("btn_open_map");
   pass(0.5);
-  EXPECT_EQ(part("1250270")["name"].text(), "艮贞城");        // its own, not that of its lord
+  EXPECT_EQ(part("name 1250270").text(), "艮贞城");        // its own, not that of its lord
   tap("1250250");
   tap("focus_touch");
   pass(0.5);
