@@ -127,7 +127,9 @@ void Soldier::fall(int speed) {
 }
 
 void Soldier::lie(int speed) {                             // one picture takes the place of his parts
-  const auto body = make<Image>(lying);
+  constexpr const char* kWays[] = {"", "+other", "+afoot"};      // only riders can lose a horse
+  const std::string other = fmt::format("battle/fallen-{}{}.png", kind, oneOf(kWays));
+  const auto body = make<Image>(pictures::exists(other) ? other : lying);
   body->setAnchor({0.5f, 0.5f});
   body->setPosition(figure_->position() - Point{static_cast<float>(roll(-18, 18)), figure_->size().height / 2 - kGround});
   body->setScale({figure_->scale().x * (roll(0, 1) == 0 ? -1.0f : 1.0f), figure_->scale().y});
