@@ -108,6 +108,17 @@ void findSoftPictures(const Node& root, std::string& soft) {
   for (const NodePtr& child : root.children()) findSoftPictures(*child, soft);
 }
 
+// Pictures behind a whole screen that end where a tall frame still shows something. Wood goes on there by itself.
+void findShortGrounds(const Node& root, const ScreenFit& fit, std::string& ends) {
+  if (!root.visible() || fit.offset.y <= 0) return;
+  const auto* image = dynamic_cast<const Image*>(&root);
+  if (const Rect box = image && image->picture() ? onScreen(root, {0, 0, image->size().width, image->size().height}) : Rect{};
+      box.width >= fit.scene.width && box.height >= fit.scene.height && !image->picture()->name().starts_with("look/wood"))
+    if (box.y > -fit.offset.y || box.y + box.height < fit.scene.height + fit.offset.y) ends += image->picture()->name() + " ";
+  if (const auto* control = dynamic_cast<const Control*>(&root); control && control->clips()) return;
+  for (const NodePtr& child : root.children()) findShortGrounds(*child, fit, ends);
+}
+
 // What takes a finger, and is smaller than one.
 void findSmallButtons(const Node& root, std::string& small) {
   constexpr float kFinger = 60;
@@ -171,7 +182,7 @@ class AllDialogs : public Stage, public testing::WithParamInterface<Size> {
 TEST_P(AllDialogs, OpenWithTheirSample) {
   openEach([this](const std::string& name) {
     for (const std::string& error : takeErrors()) ADD_FAILURE() << error;
-    std::string cut, small, lost, soft;
+    std::string cut, small, lost, soft, ends;
     findCutTexts(*running.scene(), cut);
     EXPECT_EQ(cut, "");
     findSmallButtons(*running.scene(), small);
@@ -180,6 +191,8 @@ TEST_P(AllDialogs, OpenWithTheirSample) {
     EXPECT_EQ(lost, "");
     findSoftPictures(*running.scene(), soft);
     EXPECT_EQ(soft, "");
+    if (name != "Battle" && name != "MapPve") findShortGrounds(*running.scene(), running.fit(), ends);   // a frame and a sky lie there
+    EXPECT_EQ(ends, "");
     drawListsAgain(*running.scene());
   });
 }
