@@ -1,4 +1,7 @@
 // The developers' console, and what it shows: long texts, outlines, the time of an update.
+#include <filesystem>
+
+#include "engine/data/files.h"
 #include "engine/data/store.h"
 #include "engine/draw/canvas.h"
 #include "engine/time.h"
@@ -92,12 +95,16 @@ TEST_F(ConsoleTest, SwitchesThatOnlyDevelopersTurn) {
   EXPECT_TRUE(says("MEM_USAGE_LOG"));
 }
 
-TEST_F(ConsoleTest, OrdersAskTheServerAboutTheClient) {
+TEST_F(ConsoleTest, OrdersLookAfterTheClient) {
   enterCity();
   openDialog("TestInGame");
   answer("getServerCfg", Json::parse(R"([1, {"cfg_item": [{"itemid": 11001, "name": "试炼"}]}])"));
   run("config");
   EXPECT_EQ(ConfigData::getItemName(11001), "试炼");
+  ASSERT_TRUE(Files::write("db/game.db", "old"));
+  run("deletedb\nscramble ab");
+  EXPECT_FALSE(std::filesystem::exists(Files::writable("db")));
+  EXPECT_TRUE(says("YWI="));                               // without a key it is Base64
   run("version");
   EXPECT_TRUE(says(VersionManager::getVersion()));
   answer("checkUpdate", ok(1));
