@@ -58,6 +58,8 @@ TEST_F(PillsTest, WhatIsMissingIsBoughtAfterAQuestion) {
   EXPECT_EQ(getItemNum(kSmall), 0);
   EXPECT_EQ(getItemNum(GOLD), gold - 25);
   EXPECT_EQ(text("lbl_count"), "1");
+  tap("figure");                                           // above the window
+  EXPECT_FALSE(isShow("UseItem_hero_exp"));
 }
 
 TEST_F(PillsTest, NobodyRisesAboveHisLord) {
