@@ -154,7 +154,7 @@ class BattleSeasonStateInfo : public Dialog {
     std::string members;
     for (const Json& each : card["consist"]) addField(members, CommonUtil::getFormatStateName(each), ' ');
     const std::string sign = card["usign"].text();
-    ui["ImgStateFlag"].picture(stateLook(state).flag);
+    ui["ImgStateFlag"].picture(stateLook(state).big);
     ui["TxtStateName"].text(stateName(card)).color(kInks[state >= 1 && state <= 3 ? state : 0]);
     ui["TxtStateScore"].text(countText(row["inner_map_score"].whole()));
     ui["TxtStateConsistOf"].show(!members.empty()).text(tr("组成：{1}", {quoted(members)}));

@@ -64,7 +64,7 @@ class StateCity : public Dialog {
   }
 
   void refresh() override {
-    ui["img_flag"].picture(stateLook(Uinfo::getUState()).flag);
+    ui["img_flag"].picture(stateLook(Uinfo::getUState()).big);
     fillList(ui["list_city"], "state_city_item", cities, [this](const Widget& cell, const Json& city) { draw(cell, city); });
   }
 
