@@ -1,8 +1,7 @@
 // Orders to try what the kit has: "look btn_yes shadow", "try guide", "sound harvest_wood".
 #include "engine/action.h"
 #include "engine/director.h"
-#include "engine/ui/button.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/image.h"
 #include "engine/ui/rich_text.h"
 #include "game/chat/chat.h"
 #include "game/city/city.h"
@@ -13,9 +12,9 @@
 #include "game/platform/config.h"
 #include "game/shell/console_order.h"
 #include "game/tasks/guide.h"
+#include "game/tools/debug_button.h"
 #include "game/ui/actions.h"
 #include "game/ui/effects.h"
-#include "game/ui/managers.h"
 #include "game/ui/message_manager.h"
 #include "game/ui/question.h"
 #include "game/ui/screen_shot.h"
@@ -67,19 +66,6 @@ const Trial kLooks[] = {
 
 // ---- On a whole screen
 
-void addButton(const char* screen, const char* title, Point place, Fn tapped) {
-  const Dialog* const shown = DialogList::shown(screen);
-  if (!shown) refuseOrder("请先打开{1}", screen);
-  if (const NodePtr before = shown->root().node()->child(title)) before->remove();
-  const auto button = make<Button>("", title);
-  layouts::setStyle(*button, "button-wood");
-  button->setName(title);
-  button->setSize({200, 60});
-  button->setPosition(place);
-  shown->root().add(button);
-  Widget(button).onTap(std::move(tapped));
-}
-
 void zoom(const char* text, float by) {
   const Widget map = City::map();
   const float before = map.node()->scale().x, scale = std::max(0.1f, std::round((before + by) * 10) / 10);
@@ -112,10 +98,10 @@ void showQrCode() {                                        // the second time it
 const Trial kTrials[] = {{"guide", [](const Widget&) { playGuide("1|1;4|22|22;5|1;1|2;5|2"); }},
                          {"zoom",
                           [](const Widget&) {
-                            addButton("City", "+", {120, 500}, [] { zoom("放大: {1}", 0.1f); });
-                            addButton("City", "-", {120, 430}, [] { zoom("缩小: {1}", -0.1f); });
+                            createButton({120, 500}, "+", [] { zoom("放大: {1}", 0.1f); });
+                            createButton({120, 430}, "-", [] { zoom("缩小: {1}", -0.1f); });
                           }},
-                         {"map", [](const Widget&) { addButton("MapModNext", "updateWithClean", {100, 400}, [] { World::jump(Spot::capital()); }); }},
+                         {"map", [](const Widget&) { createButton({100, 400}, "updateWithClean", [] { World::jump(Spot::capital()); }); }},
                          {"message",
                           [](const Widget&) {
                             const int number = roll(1, 100);
