@@ -13,7 +13,7 @@ namespace {
 struct Asked {
   Question question;
   std::optional<Memo> skip, choice;
-  Fn yes, no, gone;
+  Fn yes, no, gone, ok;                                    // ok: only where there are three answers
 };
 using AskedPtr = std::shared_ptr<Asked>;
 
@@ -72,11 +72,12 @@ void appear(const Widget& frame) {
 class QuestionWindow : public Dialog {
   const Skin& skin;
   AskedPtr now;
+  std::map<const Node*, Size> sizes{};                     // of the buttons, as the layout has them
 
  public:
   explicit QuestionWindow(const Skin& row) : skin(row) {
     ui["btn_yes"].onTap([this] { answer(&Asked::yes); });
-    ui["btn1"].onTap([this] { answer(&Asked::yes); });
+    ui["btn1"].onTap([this] { answer(now && now->ok ? &Asked::ok : &Asked::yes); });
     ui["btn_no"].onTap([this] { answer(&Asked::no); });
     if (skin.closesBeside) ui["shade"].onTap([this] { close(); }, SoundType::NONE);
   }
@@ -116,15 +117,18 @@ class QuestionWindow : public Dialog {
     ui["info_desc"].text(tr(question.box));
     ui["CheckBox_close"].tick(now->choice && now->choice->flag());
     dress(ui["btn_yes"], question.no ? question.yes : nullptr, question.yesStyle);
-    dress(ui["btn1"], question.no ? nullptr : question.yes, question.yesStyle);
+    dress(ui["btn1"], now->ok ? question.ok : question.no ? nullptr : question.yes, question.yesStyle);
     dress(ui["btn_no"], question.no, question.noStyle);
     writeGrowing(question.text);
     appear(ui["Panel_36"]);
   }
 
-  static void dress(const Widget& button, const char* caption, const char* style) {
+  void dress(const Widget& button, const char* caption, const char* style) {
+    constexpr float kOneOfThree = 150;
+    const Size own = sizes.try_emplace(button.node().get(), button.size()).first->second;
     button.show(caption);
     if (!caption) return;
+    button.size({now->ok ? kOneOfThree : own.width, own.height});
     layouts::setStyle(*button.node(), style);
     button.text(tr(caption));
   }
@@ -187,15 +191,13 @@ void whenFree(Scope& scope, Asks by, const Fn& then) {     // and no other such 
   });
 }
 
-}  // namespace
-
-void yesno(Scope& scope, const Question& question, Fn yes, Fn no, Fn gone) {
+void put(Scope& scope, const Question& question, Fn yes, Fn no, Fn gone, Fn ok) {
   if (question.skip && question.skip->flag()) {
     if (yes) yes();
     return;
   }
   const auto own = [&](Fn& act) { return act ? Fn(scope.guard(std::move(act))) : Fn(); };
-  const auto asked = std::make_shared<Asked>(Asked{.question = question, .yes = own(yes), .no = own(no), .gone = own(gone)});
+  const auto asked = std::make_shared<Asked>(Asked{.question = question, .yes = own(yes), .no = own(no), .gone = own(gone), .ok = own(ok)});
   if (question.skip) asked->skip = *question.skip;
   if (question.choice) asked->choice = *question.choice;
   show(asked);
@@ -203,6 +205,16 @@ void yesno(Scope& scope, const Question& question, Fn yes, Fn no, Fn gone) {
     const AskedPtr open = directorRuns() ? asked.lock() : nullptr;   // else the program has ended, and its windows with it
     if (QuestionWindow* window = open ? entryFor(*open).shown() : nullptr) window->leave(open);
   });
+}
+
+}  // namespace
+
+void yesno(Scope& scope, const Question& question, Fn yes, Fn no, Fn gone) {
+  put(scope, question, std::move(yes), std::move(no), std::move(gone), {});
+}
+void yesnook(Scope& scope, const Question& question, Fn yes, Fn no, Fn ok) {
+  if (!ok) ok = yes;
+  put(scope, question, std::move(yes), std::move(no), {}, ok ? std::move(ok) : [] {});
 }
 
 void insist(Scope& scope, const Question& question, Fn yes, Fn no) {
