@@ -14,6 +14,7 @@ struct Asked {
   Question question;
   std::optional<Memo> skip, choice;
   Fn yes, no, gone;
+  bool stays = false;                                      // the only way on
 };
 using AskedPtr = std::shared_ptr<Asked>;
 
@@ -88,6 +89,10 @@ class QuestionWindow : public Dialog {
   }
   void leave(const AskedPtr& asked) {
     if (asked && now == asked) close();
+  }
+  bool escape() override {                                 // never answers for him
+    if (!now || skin.closesBeside || (!now->stays && (now->question.no || !now->yes))) close();
+    return true;
   }
 
  private:
@@ -187,15 +192,13 @@ void whenFree(Scope& scope, Asks by, const Fn& then) {     // and no other such 
   });
 }
 
-}  // namespace
-
-void yesno(Scope& scope, const Question& question, Fn yes, Fn no, Fn gone) {
+void put(Scope& scope, const Question& question, Fn yes, Fn no, Fn gone, bool stays) {
   if (question.skip && question.skip->flag()) {
     if (yes) yes();
     return;
   }
   const auto own = [&](Fn& act) { return act ? Fn(scope.guard(std::move(act))) : Fn(); };
-  const auto asked = std::make_shared<Asked>(Asked{.question = question, .yes = own(yes), .no = own(no), .gone = own(gone)});
+  const auto asked = std::make_shared<Asked>(Asked{.question = question, .yes = own(yes), .no = own(no), .gone = own(gone), .stays = stays});
   if (question.skip) asked->skip = *question.skip;
   if (question.choice) asked->choice = *question.choice;
   show(asked);
@@ -205,8 +208,15 @@ void yesno(Scope& scope, const Question& question, Fn yes, Fn no, Fn gone) {
   });
 }
 
+}  // namespace
+
+void yesno(Scope& scope, const Question& question, Fn yes, Fn no, Fn gone) {
+  put(scope, question, std::move(yes), std::move(no), std::move(gone), false);
+}
+
 void insist(Scope& scope, const Question& question, Fn yes, Fn no) {
-  yesno(scope, question, yes, no, [=, &scope] { whenFree(scope, question.by, [=, &scope] { insist(scope, question, yes, no); }); });
+  const Fn again = [=, &scope] { whenFree(scope, question.by, [=, &scope] { insist(scope, question, yes, no); }); };
+  put(scope, question, yes, no, again, true);
 }
 
 void tell(Tell way, const Runs& text) {
