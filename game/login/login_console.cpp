@@ -133,7 +133,7 @@ void LoginConsole::typed() {
   }
   if (my->takesOrders) {
     if (text != start + kNoOrders) return giveOrder(box.text());
-    return yesno(shown, {.text = runs("切换debug模式\n是否切换出debug模式？"), .by = Asks::Alert}, [this] {
+    return yesno(shown, {.title = tr("切换debug模式"), .text = runs("是否切换出debug模式？"), .by = Asks::Alert}, [this] {
       box.text("");
       my->takesOrders = false;
     });
