@@ -12,8 +12,9 @@ namespace {
 
 struct Asked {
   Question question;
-  std::optional<Memo> skip, choice;
-  Fn yes, no, gone, ok;                                    // ok: only where there are three answers
+  std::optional<Memo> skip{}, choice{};
+  Fn yes, no, gone{}, ok{};                                // ok: only where there are three answers
+  bool stays = false;                                      // the only way on
 };
 using AskedPtr = std::shared_ptr<Asked>;
 
@@ -89,6 +90,10 @@ class QuestionWindow : public Dialog {
   }
   void leave(const AskedPtr& asked) {
     if (asked && now == asked) close();
+  }
+  bool escape() override {                                 // never answers for him
+    if (!now || skin.closesBeside || (!now->stays && (now->question.no || !now->yes))) close();
+    return true;
   }
 
  private:
@@ -191,15 +196,17 @@ void whenFree(Scope& scope, Asks by, const Fn& then) {     // and no other such 
   });
 }
 
-void put(Scope& scope, const Question& question, Fn yes, Fn no, Fn gone, Fn ok) {
-  if (question.skip && question.skip->flag()) {
-    if (yes) yes();
+void put(Scope& scope, Asked question) {
+  const auto asked = std::make_shared<Asked>(std::move(question));
+  const Memo *const skip = asked->question.skip, *const choice = asked->question.choice;
+  if (skip && skip->flag()) {
+    if (asked->yes) asked->yes();
     return;
   }
-  const auto own = [&](Fn& act) { return act ? Fn(scope.guard(std::move(act))) : Fn(); };
-  const auto asked = std::make_shared<Asked>(Asked{.question = question, .yes = own(yes), .no = own(no), .gone = own(gone), .ok = own(ok)});
-  if (question.skip) asked->skip = *question.skip;
-  if (question.choice) asked->choice = *question.choice;
+  for (Fn* act : {&asked->yes, &asked->no, &asked->gone, &asked->ok})
+    if (*act) *act = scope.guard(std::move(*act));
+  if (skip) asked->skip = *skip;
+  if (choice) asked->choice = *choice;
   show(asked);
   scope.atEnd([asked = std::weak_ptr(asked)] {
     const AskedPtr open = directorRuns() ? asked.lock() : nullptr;   // else the program has ended, and its windows with it
@@ -210,15 +217,16 @@ void put(Scope& scope, const Question& question, Fn yes, Fn no, Fn gone, Fn ok) 
 }  // namespace
 
 void yesno(Scope& scope, const Question& question, Fn yes, Fn no, Fn gone) {
-  put(scope, question, std::move(yes), std::move(no), std::move(gone), {});
+  put(scope, {.question = question, .yes = std::move(yes), .no = std::move(no), .gone = std::move(gone)});
 }
 void yesnook(Scope& scope, const Question& question, Fn yes, Fn no, Fn ok) {
   if (!ok) ok = yes;
-  put(scope, question, std::move(yes), std::move(no), {}, ok ? std::move(ok) : [] {});
+  put(scope, {.question = question, .yes = std::move(yes), .no = std::move(no), .ok = ok ? std::move(ok) : [] {}});
 }
 
 void insist(Scope& scope, const Question& question, Fn yes, Fn no) {
-  yesno(scope, question, yes, no, [=, &scope] { whenFree(scope, question.by, [=, &scope] { insist(scope, question, yes, no); }); });
+  const Fn again = [=, &scope] { whenFree(scope, question.by, [=, &scope] { insist(scope, question, yes, no); }); };
+  put(scope, {.question = question, .yes = yes, .no = no, .gone = again, .stays = true});
 }
 
 void tell(Tell way, const Runs& text) {

@@ -1,7 +1,9 @@
 // What makes a hero better and finer: the wash of his aptitudes, and his robes; against the local game.
 #include "engine/data/files.h"
 #include "engine/draw/picture.h"
+#include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/core/texts.h"
 #include "game/items/gain.h"
 #include "game/player/hero_growth.h"
 #include "game/player/hero_operate.h"
@@ -105,6 +107,13 @@ TEST_F(HeroLooks, ARobeIsWornAndTakenOff) {
   EXPECT_EQ(text("lbl_title"), "默认皮肤");
   tap(cell("list", 3)["btn_shop"]);
   EXPECT_NE(opened().find("Shop"), std::string::npos);
+
+  Texts::load(Json::parse(*Files::read("lang/en_us/Lang.json")));
+  ConfigData::init();
+  showDialog("HeroFace", kHero);
+  EXPECT_EQ(text("lbl_title"), "Default");                 // his name stands above it
+  Texts::load({});
+  ConfigData::init();
 }
 
 TEST_F(Stage, ADozenFreeWashesCallTheLord) {

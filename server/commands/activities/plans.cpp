@@ -161,6 +161,13 @@ Json harvest(Player& player, int64_t number) {
   return ok(all);
 }
 
+bool yieldWaits(const Player& player) {
+  for (int64_t number = 1; number <= kColonies; ++number)
+    if (!yieldsOf(player, number, std::min(kDays, colonyOf(player, number).days)).empty()) return true;
+  return false;
+}
+const RedSpot colonyCalls{kColony, yieldWaits, [](const Player& player) { return nextHour(player.now(), 0); }};
+
 const Fresh fresh{kColony, {"colonies"}};
 const Ending ending{kColony, [](Player& player, const Json&) {
                       const Json all = player.world["colonies"];

@@ -2,6 +2,7 @@
 // brought before: the month card, with which gold comes by letter each day.
 #include "engine/time.h"
 #include "game/config/mail_types.h"
+#include "server/activities.h"
 #include "server/clock.h"
 #include "server/mail.h"
 #include "server/today.h"
@@ -32,9 +33,11 @@ void expectCard(Player& player) {
   if (player.data(kDaysLeft).whole() > 0) card.at(player, nextHour(player.now(), 0));
 }
 
-// Each pack is there until its hour, and again on the next day.
+// Each pack is there until its hour, and again on the next day, as long as the activity runs that sells them.
 Json packs(const Player& player) {
   constexpr const char* kPacks = "getActGiftInfo";
+  constexpr int kSale = 1004;
+  if (!activityOf(player, kSale)) return ok(Json::array({0}));
   Json all = Json::array();
   for (Json pack : player.data(kPacks).el(2)["cfg"]) {
     pack.set("end_ts", hourOf(player.now(), pack["until"].as<int>()));
