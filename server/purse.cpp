@@ -54,9 +54,8 @@ void riseInVip(Player& player) {
 void add(Player& player, int64_t item, int64_t count) {
   const int64_t now = held(player, item) + count;
   if (const int troop = troopOfItem(item)) {
-    Json soldiers = player.data("getAllSoldiers");
-    rows::put(soldiers, "stype", Json::map({{"stype", kHeld + troop}, {"scount", now}}));
-    return player.setData("getAllSoldiers", soldiers);
+    player.change("getAllSoldiers", "stype", kHeld + troop, [&](Json& soldiers) { soldiers.set("scount", now); });
+    return;
   }
   if (const auto known = std::ranges::find(kCounts, item, &Count::item); known != std::end(kCounts)) {
     player.set(known->reply, known->field, now);
@@ -64,9 +63,7 @@ void add(Player& player, int64_t item, int64_t count) {
     if (item == VIP_EXP) riseInVip(player);
     return;
   }
-  Json items = player.world["items"];
-  items.set(std::to_string(item), now);
-  player.world.set("items", items);
+  player.set("items", std::to_string(item), now);
 }
 
 template <class Act> void each(const Json& list, Act act) {
@@ -209,9 +206,7 @@ Spending::Spending(Player& who, std::string_view what) : player(who), command(wh
 Spending::~Spending() {
   const int64_t spent = didOf(player, Deed::Paid, GOLD) - before;
   if (spent == 0) return;
-  Json all = player.world["goldSpentOn"];
-  all.set(command, all[command].whole() + spent);
-  player.world.set("goldSpentOn", all);
+  player.set("goldSpentOn", command, player.world["goldSpentOn"][command].whole() + spent);
 }
 
 }  // namespace server
