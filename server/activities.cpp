@@ -6,7 +6,6 @@
 
 #include "engine/time.h"
 #include "game/core/rows.h"
-#include "server/bonuses.h"
 #include "server/clock.h"
 #include "server/deeds.h"
 #include "server/endings.h"
@@ -75,10 +74,14 @@ std::map<int64_t, Finished::HasAll>& ends() {
   return all;
 }
 
+std::vector<CalendarTurns::Tell>& listeners() {
+  static std::vector<CalendarTurns::Tell> all;
+  return all;
+}
+
 const Later turns{"calendarTurns", [](Player& player, const Json&) {
-                    constexpr int kBuffs = 32;             // push
                     player.push(kActivitiesChanged);
-                    player.push(kBuffs, buffsOfAll(player).write());
+                    for (const CalendarTurns::Tell& tell : listeners()) tell(player);
                     followCalendar(player);
                   }};
 
@@ -172,6 +175,8 @@ void followCalendar(Player& player) {
     if (activity["redspot"].flag()) player.push(kCalls, activity["aid"]);
   if (table.next) turns.at(player, table.next);
 }
+
+CalendarTurns::CalendarTurns(Tell tell) { listeners().push_back(std::move(tell)); }
 
 void runAllActivities(bool on) { runsAll = on; }
 

@@ -32,6 +32,12 @@ Json activityOf(const Player&, int64_t activity);          // its record, while 
 bool isOver(const Player&, std::string_view command);      // it belongs to an activity of the calendar that doesn't run: "doAct160"
 int64_t doneIn(const Player&, int64_t activity, int deed, int64_t of = -1);   // since it has begun; -1: whatever it was of
 void followCalendar(Player&);                              // from now on, without being asked again
+
+// Who has more to tell his client when it turns: const CalendarTurns buffs{[](const Player& player) { player.push(32); }};
+struct CalendarTurns {
+  using Tell = std::function<void(const Player&)>;
+  CalendarTurns(Tell);
+};
 void runAllActivities(bool on);                            // at once, whatever their time
 
 }  // namespace server

@@ -5,10 +5,10 @@
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/state/offices.h"
-#include "server/bonuses.h"
 #include "server/commands/buildings/talents.h"
 #include "server/commands/city/fields.h"
 #include "server/purse.h"
+#include "server/techs.h"
 
 namespace server {
 namespace {

@@ -2,8 +2,8 @@
 
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
-#include "server/bonuses.h"
 #include "server/clock.h"
+#include "server/techs.h"
 
 namespace server {
 namespace {

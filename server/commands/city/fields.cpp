@@ -9,8 +9,8 @@
 #include "server/activities.h"
 #include "server/commands/buildings/talents.h"
 #include "server/commands/heroes/heroes.h"
+#include "server/deeds.h"
 #include "server/purse.h"
-#include "server/tasks.h"
 
 namespace server {
 namespace {

@@ -10,9 +10,9 @@
 #include "server/commands/buildings/office.h"
 #include "server/commands/buildings/talents.h"
 #include "server/commands/buildings/workshop.h"
+#include "server/deeds.h"
 #include "server/pieces.h"
 #include "server/purse.h"
-#include "server/tasks.h"
 
 namespace server {
 namespace {

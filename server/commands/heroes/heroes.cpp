@@ -5,9 +5,9 @@
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/player/office_levels.h"
-#include "server/bonuses.h"
 #include "server/pieces.h"
 #include "server/purse.h"
+#include "server/techs.h"
 
 namespace server {
 namespace {

@@ -18,7 +18,6 @@
 #include "server/commands/draws/treasures.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/march/gathering.h"
-#include "server/commands/march/hunt.h"
 #include "server/commands/march/raids.h"
 #include "server/commands/march/reports.h"
 #include "server/commands/unrest/unrest.h"
@@ -142,6 +141,12 @@ void beatCamp(Player& player, const Land& land) {
 
 namespace {
 
+int64_t lostIn(const Json& log) {
+  int64_t lost = 0;
+  for (const Json& hero : log["hero_info"]["atk_hero"]) lost += hero["h_blood_before"].whole() - hero["h_blood"].whole();
+  return lost;
+}
+
 // What else a beaten camp has brought, by the fields of reports.
 void addFrom(Player& player, const Land& camp, Json& report) {
   const int type = camp.type();
@@ -151,6 +156,7 @@ void addFrom(Player& player, const Land& camp, Json& report) {
 }
 
 void fightThere(Player& player, Army army) {
+  constexpr int64_t kFew = 100;                            // soldiers
   const Land land = landAt(player, army.aim());
   if (!land.row) {                                         // somebody else was there before
     tellGone(player, army.aim());
@@ -176,7 +182,7 @@ void fightThere(Player& player, Army army) {
   const int64_t mail = sendReport(player, {partyOf(player.data("getPlayerInfo")), partyOf(player, land), number, won, BATTLE_TYPE::ATK_NORMAL, more});
   if (won && !isCity) {
     beatCamp(player, land);
-    if (land.type() == LandType::BANDITS) learnToHunt(player, land.row["land_lv"].whole(), log["hero_info"]["atk_hero"]);
+    if (land.type() == LandType::BANDITS && lostIn(log) < kFew) did(player, Deed::BeatEasily, land.row["land_lv"].whole());
     player.push(kLoot, Json::map({{"mid", mail}, {"get", dropsOf(player.uid, loot)}, {"dropFreeAcc", more["is_drop_acc_free"]}}).write());
   }
   if (won && land.type() == LandType::CASTLE) {
