@@ -61,6 +61,15 @@ void keepMails(Player& player, const Json& all) {
   player.world.set(kBox, ok(all, unread));
 }
 
+bool setOfMail(Player& player, int64_t id, std::string_view field, const Json& value) {
+  Json all = mailsOf(player), mail = rows::find(all, "mid", id);
+  if (!mail) return false;
+  mail.set(field, value);
+  rows::put(all, "mid", mail);
+  keepMails(player, all);
+  return true;
+}
+
 void sendMail(Player& player, Json mail) {
   constexpr int kNewMail = 3;                              // push
   Json all = mailsOf(player);

@@ -41,10 +41,10 @@ Json whole(const Json& speaker, Json message) {
 void keep(Player& player, Json& message) {                 // for those who come later
   constexpr int64_t kKept = 100;
   message.set("ts", player.now());
-  Json all = player.everybody->world[kSaid];
-  all.add(message);
-  while (all.size() > kKept) all.remove(1);
-  player.everybody->world.set(kSaid, all);
+  player.everybody->change(kSaid, [&](Json& all) {
+    all.add(message);
+    while (all.size() > kKept) all.remove(1);
+  });
 }
 
 void spread(Player& player, Json message) {

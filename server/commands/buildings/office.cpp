@@ -28,14 +28,12 @@ Json inForce(const Player& player) {
 
 void addNews(Player& player, const char* section, Json row) {             // the latest first
   constexpr int kMost = 10;
-  Json news = player.world["cityNews"];
   row.set("ts", player.now());
   Json all = Json::array({row});
-  for (const Json& older : news[section])
+  for (const Json& older : player.world["cityNews"][section])
     if (std::ssize(all) < kMost) all.add(older);
   rows::sort(all, {{"ts", Down}});                         // some of it is told late
-  news.set(section, all);
-  player.world.set("cityNews", news);
+  player.set("cityNews", section, all);
 }
 
 Json office(Player& player) {

@@ -13,11 +13,7 @@ enum Step : int { Resting, Camps, Rising };
 
 Json officeOf(const Player& player) { return player.world[kOffice]; }
 bool isAt(const Player& player, Step step) { return officeOf(player)["status"].as<int>() == step; }
-void keep(Player& player, const char* field, int64_t value) {
-  Json office = officeOf(player);
-  office.set(field, value);
-  player.world.set(kOffice, office);
-}
+void keep(Player& player, const char* field, int64_t value) { player.set(kOffice, field, value); }
 
 // The higher his commander, the less is asked of the lord.
 int64_t eased(const Player& player, int64_t level) { return level + 1 - std::max<int64_t>(1, officeOf(player)["order_sign_lv"].whole()); }

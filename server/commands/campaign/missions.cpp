@@ -24,9 +24,7 @@ int nextMission(const Player& player) { return player.data("getPlayerInfo")["mis
 
 int64_t starsOf(const Player& player, int mission) { return rows::find(player.world["missionStars"], "mid", mission)["star"].whole(); }
 void keepStars(Player& player, int mission, int64_t stars) {
-  Json all = player.world["missionStars"];
-  rows::put(all, "mid", Json::map({{"mid", mission}, {"star", std::max(stars, starsOf(player, mission))}}));
-  player.world.set("missionStars", all);
+  player.change("missionStars", "mid", mission, [&](Json& row) { row.set("star", std::max(stars, row["star"].whole())); });
 }
 
 Json progress(const Player& player) {                      // the stars of chapters, then those of the missions for plans

@@ -29,9 +29,7 @@ void leave(Player& player, const Json& hero) {             // what he has on sta
   const int64_t id = hero["h_id"].whole();
   undress(player, id);
   if (const Json lady = rows::find(player.data("getFemaleHeroInfos"), "h_id", id)) part(player, lady);
-  Json all = player.world["heroes"];
-  rows::remove(all, "h_id", id);
-  player.world.set("heroes", all);
+  player.change("heroes", [&](Json& all) { rows::remove(all, "h_id", id); });
   release(player, id);
   const std::string name = ConfigData::getHeroName(static_cast<int>(id));
   sendMail(player, Json::map({{"mtype", MailType::SYSTEM},

@@ -83,11 +83,9 @@ int64_t speedUpFrom(Player& player) {
   const int chance = activityOf(player, kOften) ? 75 : 25;
   const int kind = roll(1, 100) <= chance ? roll(1, 3) : 0;
   if (kind == 1) {
-    Json jobs = player.data("getBuildingTeamInfo"), job = rows::find(jobs, "isused", 1);
+    const Json job = rows::find(player.data("getBuildingTeamInfo"), "isused", 1);
     if (!job) return 0;
-    job.set("drop_acc_free", 1);
-    rows::put(jobs, "team_id", job);
-    player.setData("getBuildingTeamInfo", jobs);
+    player.change("getBuildingTeamInfo", "team_id", job["team_id"].whole(), [](Json& now) { now.set("drop_acc_free", 1); });
     return kind;
   }
   constexpr std::pair<int, const char*> kWorks[] = {
@@ -133,10 +131,11 @@ void beatCamp(Player& player, const Land& land) {
   if (land.type() != LandType::BANDITS) return;
   countToday(player, "bandits");
   did(player, Deed::BeatBandits, land.row["land_lv"].whole());
-  const Json wins = player.data("getWildBattleWinLv");
-  const int64_t best = std::max(wins["atk_lv"].whole(), land.row["land_lv"].whole());
-  player.setData("getWildBattleWinLv", Json::map({{"atk_lv", best}, {"win_count", wins["win_count"].whole() + 1}}));
-  player.push(kWins, player.data("getWildBattleWinLv").write());
+  const Json now = player.change("getWildBattleWinLv", [&](Json& wins) {
+    wins.set("atk_lv", std::max(wins["atk_lv"].whole(), land.row["land_lv"].whole()));
+    wins.set("win_count", wins["win_count"].whole() + 1);
+  });
+  player.push(kWins, now.write());
 }
 
 namespace {

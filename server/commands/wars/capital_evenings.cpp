@@ -142,15 +142,13 @@ void tellEnd(const Player& all, const Json& war) {         // whoever has fought
 
 // What lords have earned waits for them, however long they are away.
 void keepRewards(Player& all, const Json& war) {
-  Json due = all.world[kDue] ? all.world[kDue] : Json::map();
   for (const Json& hero : war["heroes"]) {
     const int64_t lord = hero["uid"].whole();
     const std::string name = std::to_string(lord);
-    if (due[name] || rows::find(people(all), "uid", lord)) continue;
+    if (all.world[kDue][name] || rows::find(people(all), "uid", lord)) continue;
     const auto [points, fragments, kills, rank] = earnedBy(all, lord);
-    due.set(name, Json::map({{"state", war["state"]}, {"points", points}, {"fragments", fragments}, {"kills", kills}, {"rank", rank}}));
+    all.set(kDue, name, Json::map({{"state", war["state"]}, {"points", points}, {"fragments", fragments}, {"kills", kills}, {"rank", rank}}));
   }
-  all.world.set(kDue, due);
 }
 
 void end(Player& all, Json war) {
@@ -236,11 +234,9 @@ void leave(Player& player, const Army& army, const Json& hero) {
 
 void sendReward(Player& player) {                          // once for each war, with a letter that says how it has ended
   const std::string name = std::to_string(player.uid);
-  Json all = player.everybody->world[kDue];
-  const Json due = all[name];
+  const Json due = player.everybody->world[kDue][name];
   if (!due) return;
-  all.remove(name);
-  player.everybody->world.set(kDue, all);
+  player.everybody->change(kDue, [&](Json& all) { all.remove(name); });
   const int64_t points = due["points"].whole(), fragments = piecesOf(player, due["fragments"].whole());
   player.world.set("warPoints", player.world["warPoints"].whole() + points);
   if (fragments > 0) present(player, fmt::format("74|{}", fragments));

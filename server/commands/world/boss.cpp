@@ -19,9 +19,7 @@ constexpr const char *kBoss = "worldBoss", *kAttack = "worldBossAttack";
 int64_t strength(const Player& player) { return player.everybody->world[kBoss]["sumBlood"].whole(); }
 
 void weaken(Player& player, int64_t soldiers) {
-  Json boss = player.everybody->world[kBoss];
-  boss.set("sumBlood", std::max<int64_t>(0, strength(player) - soldiers));
-  player.everybody->world.set(kBoss, boss);
+  player.everybody->set(kBoss, "sumBlood", std::max<int64_t>(0, strength(player) - soldiers));
   player.everybody->push(kBossChanged);
 }
 

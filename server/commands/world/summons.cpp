@@ -81,11 +81,10 @@ const Later settles{"friendSettles", [](Player& player, const Json&) {
                       const auto found = std::ranges::find_if(all, follows);
                       const std::optional<Spot> place = Realm{player}.near(home);
                       if (found == all.end() || !place) return;
-                      Json who = *found, calls = player.world[kCalls];
+                      Json who = *found;
                       who.set("castle_id", place->castleId());
                       keepPerson(player, who);
-                      calls.set("come", come + 1);
-                      player.world.set(kCalls, calls);
+                      player.set(kCalls, "come", come + 1);
                       player.everybody->push(kLandsChanged);
                       settles.at(player, player.now() + kBetween);
                     }};
@@ -111,9 +110,7 @@ const Command replies[] = {{"getSummonsInfo", [](Player& player, const Json&) { 
 
 void takePlace(Player& player, int64_t caller) {
   if (Player* const played = lord(player, caller)) {
-    Json calls = played->world[kCalls];
-    calls.set("come", calls["come"].whole() + 1);
-    played->world.set(kCalls, calls);
+    played->set(kCalls, "come", ownCall(*played).come + 1);
   } else if (Json officer = person(player, caller)) {
     const Call call = officersCall(officer, player.now());
     officer.set("called", call.begun);
