@@ -6,6 +6,7 @@
 
 #include "engine/time.h"
 #include "game/core/rows.h"
+#include "game/net/pushes.h"
 #include "server/clock.h"
 #include "server/deeds.h"
 #include "server/endings.h"
@@ -166,13 +167,12 @@ int64_t doneIn(const Player& player, int64_t activity, int deed, int64_t of) {
 }
 
 void followCalendar(Player& player) {
-  constexpr int kCalls = 58;                               // push: his list leads him there
   const Timetable table = timetableOf(player);
   Json begun = Json::array();
   for (const Json& activity : table.now)
     if (runs(player, activity, kDay) && player.line) begun.add(activity);
   for (const Json& activity : withRedSpots(player, begun))
-    if (activity["redspot"].flag()) player.push(kCalls, activity["aid"]);
+    if (activity["redspot"].flag()) player.push(EventName::REDSPOT_UPDATE, activity["aid"]);
   if (table.next) turns.at(player, table.next);
 }
 

@@ -5,6 +5,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/net/pushes.h"
 #include "game/player/player_ids.h"
 #include "server/activities.h"
 #include "server/commands/cabinet/books.h"
@@ -28,10 +29,7 @@ double added(const Player& player, Bonus::Of what, int64_t resource = 0) {
   return sum;
 }
 
-const CalendarTurns tellsBuffs{[](const Player& player) {
-  constexpr int kBuffs = 32;                               // push
-  player.push(kBuffs, buffsOfAll(player).write());
-}};
+const CalendarTurns tellsBuffs{[](const Player& player) { player.push(EventName::BUFF_PUSH, buffsOfAll(player).write()); }};
 
 }  // namespace
 

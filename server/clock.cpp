@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "engine/log.h"
+#include "game/net/pushes.h"
 #include "server/game_time.h"
 #include "server/samples.h"
 
@@ -52,7 +53,7 @@ void Later::never(Player& player, const Json& about) const {
   if (same != all.end()) player.change(kRows, [&](Json& now) { now.remove(std::ranges::distance(all.begin(), same) + 1); });
 }
 
-void pushAt(Player& player, int64_t when, int tag, const Json& payload) { pushes.at(player, when, Json::array({tag, payload})); }
+void pushAt(Player& player, int64_t when, Event event, const Json& payload) { pushes.at(player, when, Json::array({numberOf(event), payload})); }
 
 void beginOthers(Player& player) {
   const Json rows = player.world["others"];

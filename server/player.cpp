@@ -5,6 +5,7 @@
 #include "engine/log.h"
 #include "game/core/rows.h"
 #include "game/net/frame.h"
+#include "game/net/pushes.h"
 #include "server/game_time.h"
 #include "server/samples.h"
 
@@ -63,8 +64,9 @@ Json Player::kept() {
   return Json::map({{"firstDay", firstDay}, {"changes", keptChanges}});
 }
 int64_t Player::now() const { return moment ? moment : everybody->moment ? everybody->moment : gameTime(); }
-void Player::push(int tag, const Json& payload) const {
-  if (line) line(ProtocolReceive::PUSH_INFO, (payload ? Json::array({tag, payload}) : Json::array({tag})).write());
+void Player::push(Event event, const Json& payload) const { push(numberOf(event), payload); }
+void Player::push(int number, const Json& payload) const {
+  if (line) line(ProtocolReceive::PUSH_INFO, (payload ? Json::array({number, payload}) : Json::array({number})).write());
 }
 void Player::say(std::string_view word) const {
   if (line) line(ProtocolReceive::PUSH_USER, word);

@@ -6,6 +6,7 @@
 
 #include "engine/json.h"
 #include "game/config/spot.h"
+#include "game/core/events.h"
 #include "game/platform/profile.h"
 
 namespace server {
@@ -31,7 +32,8 @@ struct Player {
   Json change(std::string_view list, std::string_view key, int64_t id, const Change&);   // its row with that id, or a new one at its end
   void set(std::string_view record, std::string_view field, Json value);   // the same for a field
   int64_t now() const;
-  void push(int tag, const Json& payload = {}) const;      // to his client, while he has one
+  void push(Event, const Json& payload = {}) const;        // to his client, while he has one, where it becomes that event of game/net/pushes.h
+  void push(int number, const Json& payload = {}) const;
   void say(std::string_view word) const;                   // the same, where a word is enough
   void hear(const Json& message) const;                    // of the chat, see talk.h
 

@@ -3,6 +3,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/net/pushes.h"
 #include "server/deeds.h"
 #include "server/pieces.h"
 
@@ -187,16 +188,12 @@ bool chooseLook(Player& player, int item, int64_t id) {
   return true;
 }
 
-void present(Player& player, const Json& reward) {
-  constexpr int kItems = 52;                               // push: what he has been given
-  player.push(kItems, give(player, reward));
-}
+void present(Player& player, const Json& reward) { player.push(EventName::ITEMS_UPDATE, give(player, reward)); }
 
 void tellStores(const Player& player) {
-  constexpr int kStores = 49;                              // push
   const Json stores = player.data("getUserResource");
-  player.push(kStores, fmt::format("{},{},{},{}", stores["num_coin"].whole(), stores["num_wood"].whole(), stores["num_food"].whole(),
-                                   stores["num_metal"].whole()));
+  player.push(EventName::RESOURCE_UPDATE_ABS, fmt::format("{},{},{},{}", stores["num_coin"].whole(), stores["num_wood"].whole(),
+                                                          stores["num_food"].whole(), stores["num_metal"].whole()));
 }
 
 int64_t goldFor(int64_t seconds, int64_t aMinute) { return (seconds + 59) / 60 * aMinute; }

@@ -3,6 +3,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/net/pushes.h"
 #include "game/player/hero.h"
 #include "server/clock.h"
 #include "server/commands/city/city.h"
@@ -17,7 +18,7 @@ namespace server {
 namespace {
 
 constexpr int kMain = 0, kBeatLord = 1001, kForgingOfMany = 1010, kOfTheMap = 10;
-constexpr int kTasks = 2, kLevelReward = 9;                // pushes
+constexpr Event kTasks = EventName::TASK_PUSH, kLevelReward = EventName::TASK_LEVEL_UP_PUSH;
 constexpr const char *kSteps = "tasks", *kTold = "getAllTaskInfo", *kWon = "wonForTask", *kSeen = "cityGoneAt";
 
 using Need = std::vector<int64_t>;

@@ -4,6 +4,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/net/pushes.h"
 #include "game/state/offices.h"
 #include "server/commands/buildings/talents.h"
 #include "server/commands/city/fields.h"
@@ -14,7 +15,6 @@ namespace server {
 namespace {
 
 constexpr int kOfficer = 3;                                // of the talents
-constexpr int kHeroesChanged = 71;                         // the push
 
 Json inForce(const Player& player) {
   Json all = Json::array();
@@ -66,7 +66,7 @@ Json rise(Player& player) {
       addField(goods, itemText(item.id, item.count));
   if (!pay(player, fmt::format("{}|{},{}", static_cast<int>(PRESTIGE), prestige, goods))) return refuse("威望或道具不足");
   player.set("getPlayerInfo", "uoffice_lv", rank + 1);
-  player.push(kHeroesChanged);                             // all are stronger
+  player.push(EventName::UPDATE_HERO_INFO_BY_SON);                      // all are stronger
   return ok(prestige, goods);
 }
 

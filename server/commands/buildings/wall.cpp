@@ -4,6 +4,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/net/pushes.h"
 #include "server/clock.h"
 #include "server/commands/world/changes.h"
 #include "server/purse.h"
@@ -55,7 +56,7 @@ void waitUntil(Player& player, int64_t time) { player.set("wall", "ts", time); }
 
 // Where he has ordered it, free seats are taken by themselves, so many times.
 constexpr const char* kOrder = "getAutoDefenseingInfo";
-constexpr int kServed = 47;                                // push
+constexpr Event kServed = EventName::AUTO_DEFENSE;
 bool isOrdered(const Player& player) { return player.data(kOrder)["open"].flag() && player.data(kOrder)["auto_num"].whole() > 0; }
 void countOrder(Player& player) {
   player.set(kOrder, "auto_num", player.data(kOrder)["auto_num"].whole() - 1);

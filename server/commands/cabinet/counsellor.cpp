@@ -2,6 +2,7 @@
 
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/net/pushes.h"
 #include "server/clock.h"
 #include "server/techs.h"
 
@@ -50,14 +51,13 @@ void countWin(Player& player) {
 }
 
 void addSigns(Player& player, int64_t count) {
-  constexpr int kLevelsChanged = 401;
   const int64_t before = officeOf(player)["order_sign_lv"].whole();
   int64_t level = before, signs = officeOf(player)["cmd_sign_count"].whole() + count;
   while (ConfigData::find("lv_order_sign", level + 1) && signs >= ConfigData::row("lv_order_sign", level)["need_exp"].whole())
     signs -= ConfigData::row("lv_order_sign", level++)["need_exp"].whole();
   keep(player, "order_sign_lv", level);
   keep(player, "cmd_sign_count", signs);
-  if (level > before) player.push(kLevelsChanged, levelsOf(player).write());
+  if (level > before) player.push(EventName::GET_CABINET_OPEN_LV, levelsOf(player).write());
 }
 
 Json show(const Player& player) { return ok(officeOf(player), nextRank(player), levelsOf(player)); }

@@ -4,6 +4,7 @@
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
+#include "game/net/pushes.h"
 #include "game/player/hero.h"
 #include "game/player/player_ids.h"
 #include "server/activities.h"
@@ -93,13 +94,12 @@ void add(Json& all, const Json& more) {
 
 // The next mission is his, and with it the fields that this one opens.
 void advance(Player& player, const Mission& won) {
-  constexpr int kNewFields = 42;                           // push
   player.set("getPlayerInfo", "mission", Json::map({{"umid", won.id() + 1}}));
   Json opened = Json::array();
   for (const Json& field : fields(player))
     if (ConfigData::find("building_unlock", field["building_type"].whole(), field["building_pos"].whole())["mission_id"].whole() == won.id())
       opened.add(field);
-  if (opened.size()) player.push(kNewFields, opened);
+  if (opened.size()) player.push(EventName::PUSH_BUILDING_OPEN_PVE, opened);
 }
 
 Json attack(Player& player, const Json& arguments, Mission::Kind kind) {

@@ -2,6 +2,7 @@
 #include "server/commands/friends/friends.h"
 
 #include "game/core/rows.h"
+#include "game/net/pushes.h"
 #include "server/clock.h"
 #include "server/language.h"
 #include "server/people.h"
@@ -224,11 +225,10 @@ void meetFriend(Player& player, int64_t uid) {
 }
 
 void askToBeFriends(Player& player, int64_t uid) {
-  constexpr int kInvited = 300;                            // push
   if (has(player, "friends", uid) || has(player, "invitations", uid)) return;
   add(player, "invitations", uid);
   countInvitations(player);
-  player.push(kInvited, uid);
+  player.push(EventName::FRIEND_APPLY, uid);
 }
 
 }  // namespace server

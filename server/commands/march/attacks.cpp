@@ -8,6 +8,7 @@
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "game/heroes/hero_types.h"
+#include "game/net/pushes.h"
 #include "server/activities.h"
 #include "server/bonuses.h"
 #include "server/commands/battle/aftermath.h"
@@ -33,7 +34,7 @@
 namespace server {
 namespace {
 
-constexpr int kWins = 4, kLoot = 45;                       // pushes
+constexpr Event kWins = EventName::WILD_BATTLE_WIN_LV, kLoot = EventName::GET_NEW_MONST_LOOT;
 
 // What activities add to the loot of bandits: more of it, or an order to move the castle.
 int64_t timesFound(const Player& player, int64_t item) {
@@ -42,7 +43,6 @@ int64_t timesFound(const Player& player, int64_t item) {
   const bool isPlan = item >= kFirstPlan && item <= kLastPlan;
   return (item <= IRON && activityOf(player, kResources)) || (isPlan && activityOf(player, kBlueprints)) ? 2 : 1;
 }
-bool isGeneral(int type) { return type >= LandType::FIRST_GENERAL && type <= LandType::LAST_GENERAL; }
 constexpr int64_t kSouthernToken = 72;
 int64_t tokensFound(const Player& player) {                // half a one is one of two
   constexpr int kWhole = 100;
@@ -61,7 +61,7 @@ std::string lootOf(const Player& player, const Land& land) {
   constexpr int64_t kSilk = 6001, kCopper = 6004, kHandful = 3;            // a smith needs more than one of these
   const int64_t level = std::max<int64_t>(1, land.row["land_lv"].whole());
   if (land.kind().isCity()) return robbed(land);
-  const int64_t worth = isGeneral(land.type()) ? player.profile().level() : level;       // he is as strong as his enemy
+  const int64_t worth = LandType::isGeneral(land.type()) ? player.profile().level() : level;       // he is as strong as his enemy
   std::string all;
   for (const Json& row : player.data("getAllWildDropInfo")) {
     if (row["w_type"].whole() != land.type() || row["w_lv"].whole() != level) continue;
@@ -127,7 +127,7 @@ void beatCamp(Player& player, const Land& land) {
   leave(player, land.spot());
   hasBeaten(player, land.type());
   if (land.type() == LandType::COUNSELLOR) beatDrillCamp(player, land.row["land_lv"].whole());
-  if (isGeneral(land.type())) countToday(player, beatenToday(land.type()));
+  if (LandType::isGeneral(land.type())) countToday(player, beatenToday(land.type()));
   if (land.type() != LandType::BANDITS) return;
   countToday(player, "bandits");
   did(player, Deed::BeatBandits, land.row["land_lv"].whole());
@@ -151,7 +151,7 @@ void addFrom(Player& player, const Land& camp, Json& report) {
   const int type = camp.type();
   if (type == LandType::TRAITORS) changeFields(report, traitorsNews(player, camp.spot()));
   report.set("is_drop_acc_free", speedUpFrom(player));
-  if (isGeneral(type)) report.set("is_arrest", fmt::format("1|{}", type));   // he has fled
+  if (LandType::isGeneral(type)) report.set("is_arrest", fmt::format("1|{}", type));   // he has fled
 }
 
 void fightThere(Player& player, Army army) {
@@ -249,7 +249,7 @@ Troops defendersOf(const Player& player, const Land& land) {
   }
   constexpr int kMost = 40, kHeroes = 3;                   // of the table of monsters, which has a guard for all towns
   constexpr int64_t kLevels = 4;                           // of a lord, for each of theirs
-  if (isGeneral(land.type())) return wanderingGeneral(player, land);
+  if (LandType::isGeneral(land.type())) return wanderingGeneral(player, land);
   const bool isTown = land.kind().isCity(), flees = land.type() == LandType::FLEEING_BOSS;       // with men who fit whom they meet
   const int64_t known = flees ? player.profile().level() / kLevels : land.row["land_lv"].whole();
   const int level = static_cast<int>(std::clamp<int64_t>(isTown && land.side() > 1 ? 10 + 3 * known : known, 1, kMost));   // famous towns

@@ -4,6 +4,7 @@
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/items/spend.h"
+#include "game/net/pushes.h"
 #include "game/player/player_ids.h"
 #include "game/shop/sale.h"
 #include "server/bonuses.h"
@@ -35,11 +36,11 @@ Json officers(const Player& player, int64_t talent) {
 }
 
 void prolong(Player& player, Json& offer, int64_t talent, int64_t seconds) {
-  constexpr int kMarches = 37, kRecruits = 38;             // pushes
   const int64_t end = std::max(player.now(), endOf(player, talent)) + seconds;
   player.change("getPlayerInfo/vip_talent", "talent_type", talent, [&](Json& own) { own.set("ts", end); });
   offer.set("endts", end);
-  player.push(talent == VIP_TALENT_TYPE::EMPLY_SPEED ? kRecruits : kMarches, officers(player, talent).write());
+  player.push(talent == VIP_TALENT_TYPE::EMPLY_SPEED ? EventName::USER_SOLDIERMILITARYBUFF_PUSH : EventName::USER_SOLDIERMUNITIONBUFF_PUSH,
+              officers(player, talent).write());
 }
 
 bool isPermit(int64_t item) { return item >= VIPFUNC::FOOT && item <= VIPFUNC::EQUIP_MODEL_BACK; }

@@ -4,6 +4,7 @@
 #include "engine/time.h"
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
+#include "game/net/pushes.h"
 #include "server/commands/state/season.h"
 #include "server/purse.h"
 #include "server/states.h"
@@ -75,12 +76,11 @@ const Command replies[] = {{"getStateTaskInfo", [](Player& player, const Json&) 
 }  // namespace
 
 void followStateTasks(Player& player) {
-  constexpr int kStateTasks = 25;                          // push
   constexpr const char* kTold = "toldStateTasks";
   if (!player.world[kRecord]) return;                      // he hasn't asked yet
   const Json now = tasks(player).el(3);
   if (now == player.world[kTold]) return;
-  if (player.world[kTold]) player.push(kStateTasks, 1);
+  if (player.world[kTold]) player.push(EventName::PUSH_STATE_TASK_UPDATE, 1);
   player.world.set(kTold, now);
 }
 

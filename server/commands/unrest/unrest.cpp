@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "game/core/dice.h"
+#include "game/net/pushes.h"
 #include "game/world/land.h"
 #include "game/world/terrain.h"
 #include "server/activities.h"
@@ -17,7 +18,7 @@ namespace server {
 namespace {
 
 constexpr const char *kDeeds = "unrestDeeds", *kPlans = "unrestPlans";   // kPlans: of those that have been planned, with the times of then
-constexpr int kHelps = 33;                                 // push
+constexpr Event kHelps = EventName::USER_BUFF_PUSH;
 constexpr int kFirstSpell = 18401, kLastSpell = 18406;     // helps for a few minutes, and what hinders
 
 // The tyrant is the same for all: his time, his soldiers, and when he fell.
