@@ -11,10 +11,8 @@ namespace server {
 namespace {
 
 Json keep(Player& player, const Json& gold, const Json& kind, const Json& wish) {
-  Json orders = player.world["orders"];
-  orders.add(Json::map({{"gold", gold.whole() / 10}, {"kind", kind.whole()}, {"for", wish.whole()}}));
-  player.world.set("orders", orders);
-  return ok(orders.size());
+  const Json order = Json::map({{"gold", gold.whole() / 10}, {"kind", kind.whole()}, {"for", wish.whole()}});
+  return ok(player.change("orders", [&](Json& orders) { orders.add(order); }).size());
 }
 
 constexpr const char* kDaysLeft = "getMcardLeftDay";

@@ -112,9 +112,7 @@ Json levy(Player& player, const Json& castleId) {
   const bool isDouble = order && held(player, order) > 0 && held(player, PRESTIGE) >= 2 * prestige;
   if (isDouble) price = fmt::format("{}|{},{}|1", static_cast<int>(PRESTIGE), 2 * prestige, order);
   if (!pay(player, price)) return refuse("威望不足");
-  Json levied = player.world[kLevied] ? player.world[kLevied] : Json::map();
-  levied.set(town.castleId().text(), player.now());
-  player.world.set(kLevied, levied);
+  player.set(kLevied, town.castleId().text(), player.now());
   const std::vector<int64_t> goods = numbers(yieldOf(town));
   const int64_t good = goods[static_cast<size_t>(roll(0, static_cast<int>(goods.size()) - 1))];
   return ok(give(player, itemText(good, isDouble ? 2 : 1)), price);
