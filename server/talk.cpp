@@ -6,6 +6,7 @@
 #include "game/config/spot.h"
 #include "game/core/rows.h"
 #include "game/net/frame.h"
+#include "server/clock.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/people.h"
 #include "server/states.h"
@@ -58,10 +59,9 @@ void spread(Player& player, Json message) {
 void say(Player& player, Json message) { spread(player, whole(player.data("getPlayerInfo"), std::move(message))); }
 void say(Player& player, const Json& person, Json message) { spread(player, whole(withOffice(player, person), std::move(message))); }
 
-void whisper(const Player& player, std::string_view words) {
-  constexpr int kTip = 63;                                 // push
-  player.push(kTip, words);
-}
+constexpr int kTip = 63;                                   // push
+void whisper(const Player& player, std::string_view words) { player.push(kTip, words); }
+void whisper(Player& player, std::string_view words, int64_t later) { pushAt(player, player.now() + later, kTip, words); }
 
 void announce(Player& player, const Json& sentence) {
   constexpr int kBroadcast = 0;
