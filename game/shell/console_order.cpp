@@ -3,7 +3,9 @@
 #include <map>
 #include <stdexcept>
 
+#include "engine/log.h"
 #include "game/core/texts.h"
+#include "game/ui/question.h"
 
 namespace {
 
@@ -36,10 +38,20 @@ void runOrder(std::string line, const Print& print) {
   if (order == orders().end()) {
     std::string forms;
     for (const auto& [known, entry] : orders()) forms += "\n" + known + " " + entry.form;
-    refuseOrder("没有这个指令，可用的有：{1}", forms);
+    refuseOrder("没有这个指令，可用的有：{1}", forms);      // not translated
   }
   const auto& [form, run] = order->second;
   const std::string name = cutWord(line);
+  // not translated
   if (name.empty() && !form.empty() && !form.starts_with("[")) refuseOrder("用法: {1}", word + " " + form);
   run(name, line, print);
+}
+
+void giveOrder(const std::string& line) {
+  const Print say = [](const std::string& words) { tell(Tell::Toast, {RTE(words)}); };
+  try {
+    runOrder(line, say);
+  } catch (...) {
+    say(Errors::current());
+  }
 }

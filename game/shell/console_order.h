@@ -10,4 +10,5 @@ struct ConsoleOrder {
   ConsoleOrder(const char* word, const char* form, Run);   // form: what follows the word; it may be left out where that begins with "["
 };
 [[noreturn]] void refuseOrder(const char* why, const std::string& what);
-void runOrder(std::string line, const Print&);   // an empty one is none
+void runOrder(std::string line, const Print&);             // an empty one is none
+void giveOrder(const std::string& line);                   // the same; toasts tell what comes of it, also what is wrong
