@@ -147,7 +147,7 @@ void leave(Player& player, const Army& army) {
     turnHome(player, army);
 }
 
-const Later goesOn{"armyGoesOn", [](Player& player, const Json& id) {
+const Later goesOn{"armyGoesOn", Missed::All, [](Player& player, const Json& id) {
                      const Army army = armyOf(player, id.whole());
                      if (army.isOnItsWay()) deedsOf(army).arrives(player, army);
                      if (army.isThere()) leave(player, army);

@@ -71,6 +71,15 @@ Shared sharedBy(Player& reader, int64_t number) {
   return {uid == 0 || uid == reader.uid ? &reader : lord(reader, uid), number % kOwn};
 }
 
+bool isQuestion(std::string_view text) {                   // many leave out the sign at its end
+  // not translated
+  constexpr std::string_view kSigns[] = {"?", "？", "吗", "嗎", "什么", "什麼", "怎么", "怎麼", "哪", "谁", "誰", "几时", "幾時", "多少"};
+  constexpr std::string_view kFirst[] = {"who", "what", "when", "where", "which", "why", "how"};
+  std::string first(text.substr(0, text.find_first_of(" ',")));
+  std::ranges::transform(first, first.begin(), [](char letter) { return static_cast<char>(std::tolower(static_cast<uint8_t>(letter))); });
+  return std::ranges::count(kFirst, first) > 0 || std::ranges::any_of(kSigns, [&](std::string_view sign) { return text.find(sign) != text.npos; });
+}
+
 std::string words(const Player& player, const Json& person, const char* occasion) {
   const Json lines = player.everybody->world["voices"][person["voice"].text()][occasion];
   return lines.el(roll(1, static_cast<int>(lines.size()))).text();

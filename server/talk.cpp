@@ -7,6 +7,7 @@
 #include "game/core/rows.h"
 #include "game/net/frame.h"
 #include "game/net/pushes.h"
+#include "server/clock.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/people.h"
 #include "server/states.h"
@@ -60,6 +61,7 @@ void say(Player& player, Json message) { spread(player, whole(player.data("getPl
 void say(Player& player, const Json& person, Json message) { spread(player, whole(withOffice(player, person), std::move(message))); }
 
 void whisper(const Player& player, std::string_view words) { player.push(EventName::PUSH_SIMPLE_TIP, words); }
+void whisper(Player& player, std::string_view words, int64_t later) { pushAt(player, player.now() + later, EventName::PUSH_SIMPLE_TIP, words); }
 
 void announce(Player& player, const Json& sentence) {
   constexpr int kBroadcast = 0;

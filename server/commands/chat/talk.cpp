@@ -73,6 +73,7 @@ void showHero(Player& player, const Json& person) {         // one of his
 }
 
 const Later answers{"chatAnswer", [](Player& player, const Json& channel) { speak(player, channel.whole(), "answers", player.now()); }};
+const Later replies{"chatReply", [](Player& player, const Json& channel) { speak(player, channel.whole(), "replies", player.now()); }};
 const Later chatter{"chatter", [](Player& player, const Json&) {
                       constexpr int kSeldom = 6, kHour = 3600, kDay = 86400;         // a hero is shown; without him they talk less
                       const Json person = anybody(fellows(player, ChannelType::COUNTRY));
@@ -96,7 +97,7 @@ void take(Player& player, int64_t channel, const std::string& text) {
   if (text.empty() || isMuted(player) || (!isWorld && channel != ChannelType::COUNTRY && channel != ChannelType::CROSS)) return;
   if (player.profile().level() < (isWorld ? kWorldLevel : kTalksFrom) || (isWorld && !pay(player, "14001|1"))) return;
   say(player, Json::map({{"channel", channel}, {"msg", written(text)}}));
-  answers.at(player, player.now() + roll(4, 9), channel);
+  (isQuestion(text) ? replies : answers).at(player, player.now() + roll(4, 9), channel);
 }
 
 // Not asked as others are, but by frames of its own.

@@ -72,7 +72,7 @@ Json teams(Player& player) {
 }
 
 Json autoBuild(Player& player);
-const Later ends{"jobEnds", [](Player& player, const Json&) { autoBuild(player); }};   // also while he is away
+const Later ends{"jobEnds", Missed::All, [](Player& player, const Json&) { autoBuild(player); }};   // also while he is away
 
 Json jobAt(Player& player, int64_t pos) { return rows::find(teams(player), "building_pos", pos); }
 void keep(Player& player, const Json& job) {

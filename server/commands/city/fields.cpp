@@ -90,10 +90,9 @@ void addNext(Json& plots) {
       add(plots, pos + 1, false);
 }
 
-bool isFree(int64_t pos) {
-  const Json way = ConfigData::find("building_unlock", pos / kArea, pos);
-  return way["mission_id"].whole() == 0 && way["unlock_type"].whole() == 0;
-}
+Json wayTo(int64_t pos) { return ConfigData::find("building_unlock", pos / kArea, pos); }
+bool isWon(int64_t pos) { return wayTo(pos)["mission_id"].flag(); }        // in the campaign
+bool isFree(int64_t pos) { return !isWon(pos) && !wayTo(pos)["unlock_type"].flag(); }
 
 Json land(Player& player) {
   constexpr int64_t kPalace[] = {2, 2, 2, 7}, kAtFirst = 5;                // its level that opens an area, and how much of it he sees then
@@ -140,10 +139,12 @@ Json levies(Player& player) {
 }
 
 // The world says their levels by area: below 0 they are locked, and what is missing he has not heard of yet.
+// Nor does he hear of what a mission opens until he has won it, for it would stand there and answer no touch.
 Json fields(Player& player) {
   const Json free = levies(player)["free_count"];
   Json list = Json::array();
   for (Json row : land(player)) {
+    if (!row["is_unlock"].flag() && isWon(row["building_pos"].whole())) continue;
     const int64_t level = row["building_level"].whole();
     row.set("get", level * 40);
     row.set("r_story", level * 900);

@@ -74,7 +74,7 @@ const Later answers{"letterAnswered", [](Player& player, const Json& letter) {
                       const int64_t uid = letter["uid"].whole();
                       if (ignores(player, uid)) return;
                       const Json who = person(player, uid);
-                      sendLetter(player, who, words(player, who, "answers"), letter);
+                      sendLetter(player, who, words(player, who, isQuestion(letter["text"].text()) ? "replies" : "answers"), letter);
                       askToBeFriends(player, uid);
                     }};
 

@@ -39,7 +39,7 @@ bool loseSome(Player& player) {
   return true;
 }
 
-const Later goesOn{"huntGoesOn", [](Player& player, const Json&) {
+const Later goesOn{"huntGoesOn", Missed::All, [](Player& player, const Json&) {
                      if (!loseSome(player)) {
                        player.world.set(kLacks, 1);
                        return player.set(kHunt, "open", 0);

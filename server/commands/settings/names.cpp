@@ -12,8 +12,16 @@
 namespace server {
 namespace {
 
+bool isTitle(const std::string& name) {                    // others would believe that he speaks for it
+  constexpr const char* kTitles[] = {"系统", "国王", "王", "丞相", "军师", "将军", "太守", "城主"};       // not translated
+  const auto isHis = [&name](const std::string& title) { return isCalled(title, name, Letters::AnyCase); };
+  return std::ranges::any_of(kTitles, isHis) ||
+         std::ranges::any_of(ConfigData::rows("lv_office"), [&](const Json& office) { return isHis(office["office_name"].text()); });
+}
+
 Json whyNotCalled(const Player& player, const std::string& name) {
-  return !isName(name) ? refuse("请先输入新的名字") : !isFreeName(player, name) ? refuse("该名字已被使用") : Json();
+  if (!isName(name)) return refuse("请先输入新的名字");
+  return isTitle(name) || !isFreeName(player, name) ? refuse("该名字已被使用") : Json();
 }
 void callHim(Player& player, const std::string& name) {
   player.set("getPlayerInfo", "uname", written(name));

@@ -17,7 +17,7 @@ Json keep(Player& player, const Json& gold, const Json& kind, const Json& wish) 
 
 constexpr const char* kDaysLeft = "getMcardLeftDay";
 void expectCard(Player&);
-const Later card{"monthCard", [](Player& player, const Json&) {
+const Later card{"monthCard", Missed::All, [](Player& player, const Json&) {
                    const int64_t left = player.data(kDaysLeft).whole() - 1;
                    if (left < 0) return;
                    player.setData(kDaysLeft, left);

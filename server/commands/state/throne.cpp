@@ -104,7 +104,7 @@ Json rename(Player& player, const std::string& wanted, bool buys) {
   constexpr size_t kLongest = 6 * 3;                       // bytes
   const int64_t state = stateOf(player), renamed = stateRecord(player, state)["renamed"].whole();
   if (player.profile().post() != 1 || throneOf(player)["state_independent"].whole() != 1) return refuse("只有独立国家的国王才能修改国号");
-  if (wanted.empty() || wanted.size() > kLongest) return refuse("国号长度不符");
+  if (!isName(wanted) || wanted.size() > kLongest) return refuse("国号长度不符");
   const Json states = player.everybody->world["states"];
   if (std::ranges::any_of(states, [&](const Json& other) { return isCalled(other["reign_title"].text(), wanted); })) return refuse("该国号已被使用");
   const int64_t cards = renamed == 0 ? 0 : 2, own = std::min(cards, held(player, kNameCard));

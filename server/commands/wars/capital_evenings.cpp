@@ -137,10 +137,16 @@ std::string nameOf(const Player& player, int64_t state) {
   return stateRecord(player, state + (isImperial(stateOf(player)) ? kImperial : 0))["reign_title"].text();
 }
 
-void tellEnd(const Player& all, const Json& war) {         // whoever has fought or looked on
-  for (const Player* const player : all.there())
-    if (player->world[kWatches].flag() || rows::find(war["heroes"], "uid", player->uid))
-      whisper(*player, worded("皇城血战结束，{1}占据皇城！", {nameOf(*player, war["state"].whole())}));
+void tellEnd(const Player& all, const Json& war) {         // whoever has fought or looked on, once the war's screen has closed
+  constexpr int64_t kWinner = 3, kOwn = 6;                 // seconds
+  for (Player* const player : all.there()) {
+    const bool hasFought = static_cast<bool>(rows::find(war["heroes"], "uid", player->uid));
+    if (!hasFought && !player->world[kWatches].flag()) continue;
+    whisper(*player, worded("皇城血战结束，{1}占据皇城！", {nameOf(*player, war["state"].whole())}), kWinner);
+    if (!hasFought) continue;
+    const WarReward own = earnedBy(all, player->uid);
+    whisper(*player, worded("您的武将共歼敌{1}，获得血战积分{2}！", {own.kills, own.points}), kOwn);
+  }
 }
 
 // What lords have earned waits for them, however long they are away.

@@ -99,7 +99,7 @@ Json dig(Player& player, const Json& castleId) {
   const Json search = searchOf(player);
   const bool isThere = !search["status"].flag() && search["task"].whole() == castleId.whole();
   const int64_t points = player.world[kPoints].whole(), price = isThere ? priceThere(player) : priceOf(player, kElsewhere);
-  if (!Realm{player}.takesCastle(Spot::of(castleId))) return refuse("这里无法挖掘");
+  if (!Realm{player}.takesCastle(placeNamed(castleId))) return refuse("这里无法挖掘");
   if (points < price) return refuse("血战积分不足");
   player.world.set(kPoints, points - price);
   if (isThere) {

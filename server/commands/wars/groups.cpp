@@ -1,4 +1,6 @@
 // Wars that several armies fight together: who begins them, and who joins. Others may come until they are fought.
+#include <set>
+
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
@@ -48,7 +50,7 @@ War open(Player& player, const Land& land, BATTLE_TYPE::Id kind, int64_t lord, i
                            {"castle_name", land.row["castle_name"]}})};
   keepWar(player, war);
   awaitBattle(player, war);
-  return war;
+  return callLords(player, war);
 }
 
 void muster(Player& player, const Army& army) {
@@ -101,6 +103,8 @@ Json join(Player& player, const War& war, const std::string& heroes, Side side) 
   if (kind != BATTLE_TYPE::ATK_ACT) countService(player, war);
   setOut(player, errandOf(kind),
          Json::map({{"heroes", heroes}, {"aim", war.aim()}, {"group", war.id()}, {"until", war.end()}, {"defends", attacks ? 0 : 1}}), march);
+  const auto [keeper, own] = keptBy(player, war);
+  callLords(keeper, own);
   return ok();
 }
 
@@ -137,7 +141,7 @@ Json beginStateWar(Player& player, const Json& castleId) {
 
 // For a field of the centre, which whoever wins adds to his state.
 Json beginLandWar(Player& player, const Json& castleId) {
-  const Spot spot = Spot::of(castleId);
+  const Spot spot = placeNamed(castleId);
   const Realm realm{player};
   const Land field{realm.at(spot) ? realm.at(spot) : realm.openField(spot)};
   const bool isDisputed = isInSeason(player) && spot.isCentral() && !warFor(ownWars(player), field.castleId());
@@ -244,7 +248,10 @@ void attackCastle(Player& player) {
   const std::optional<Land> castle =
       someNear(player, [&](const Land& land) { return land.type() == LandType::CASTLE && isOthers(land) && !warFor(wars, land.castleId()); });
   if (!castle) return;
-  const auto isEnemy = [&](const Land& land) { return land.type() == LandType::CASTLE && isOthers(land) && land.state() != castle->state(); };
+  const std::set<int64_t> busy = lordsAtWar(player);
+  const auto isEnemy = [&](const Land& land) {
+    return land.type() == LandType::CASTLE && isOthers(land) && land.state() != castle->state() && !busy.contains(land.row["uid"].whole());
+  };
   const std::optional<Land> enemy = someNear(player, isEnemy);
   if (!enemy) return;
   open(player, *castle, BATTLE_TYPE::CITY_WAR, enemy->row["uid"].whole(), enemy->state(), kLongMuster);

@@ -57,6 +57,7 @@ std::vector<War> warsOf(const Player& player) {
 }
 
 War warWith(const Player& player, const Json& id) {
+  if (const Json own = rows::find(player.world[kWars], "gtid", id.whole())) return {own};
   const std::vector<War> all = warsOf(player);
   const auto found = std::ranges::find(all, id.whole(), &War::id);
   return found == all.end() ? War{} : *found;

@@ -239,7 +239,8 @@ const Command map{"getLocalMapByPos", landsOn};
 
 }  // namespace
 
-Realm::Realm(Player& whose) : player(whose), wars(warsOf(player)), isImperial(isInSeason(player)) {
+Realm::Realm(Player& whose) : player(whose), isImperial(isInSeason(player)) {
+  for (const War& war : warsOf(player)) wars.try_emplace(war.aim().whole(), war);         // the first that is fought there
   const Json towns = keptTowns(player), madeUp = people(player);
   const auto settle = [this](Json land) {
     if (land["land_type"].whole() == LandType::CASTLE) addTreasures(player, land);
@@ -267,7 +268,8 @@ Realm::Realm(Player& whose) : player(whose), wars(warsOf(player)), isImperial(is
 }
 
 Json Realm::withWar(Json land) const {
-  const War war = warFor(wars, land["castle_id"]);
+  const auto known = wars.find(land["castle_id"].whole());
+  const War war = known == wars.end() ? War{} : known->second;
   if (war && war.kind() != BATTLE_TYPE::ATK_ACT) land.set("atk_state", std::to_string(war.state()));      // that one hunts a snowman
   if (war.kind() == BATTLE_TYPE::CITY_WAR) land.set("is_under_atk", 1);
   if (burns(player, Spot::of(land["castle_id"])))
@@ -287,6 +289,7 @@ Json ofBuilt(const Json& fields) {
 }  // namespace
 
 Json Realm::at(Spot spot) const {
+  if (!spot.isInWorld()) return {};                        // clients may name any place
   const auto known = settled.find(spot.castleId());
   const bool isNearBuilt =
       built.contains(spot.castleId()) || std::ranges::any_of(kBeside, [&](Spot way) { return built.contains((spot + way).castleId()); });
@@ -305,7 +308,7 @@ Json Realm::openField(Spot spot) const {
   constexpr int kBlock = 20, kHeld = 6;                    // each city has a block of its own, and holds what lies near it
   const auto city = [](int at) { return (at - 1) / kBlock * kBlock + kBlock / 2; };
   const Spot seat{city(spot.x), city(spot.y)};
-  const bool isHeld = std::hypot(spot.x - seat.x, spot.y - seat.y) < kHeld + 2 * lotOf(spot, 11);
+  const bool isHeld = spot != seat && std::hypot(spot.x - seat.x, spot.y - seat.y) < kHeld + 2 * lotOf(spot, 11);
   Json land = record(spot, LandType::NOTHING, 0);
   land.set("state_owner", isHeld ? at(seat)["state"] : Json(0));
   return withWar(land);
@@ -348,7 +351,11 @@ Spot Realm::anywhere(int area) const {
 
 OnCastles::OnCastles(Add add) { signs().push_back(std::move(add)); }
 
-Land landAt(Player& player, const Json& castleId) { return {Realm{player}.at(Spot::of(castleId))}; }
+Spot placeNamed(const Json& castleId) {
+  const Spot spot = Spot::of(castleId);
+  return spot.castleId() == castleId.whole() ? spot : Spot{};
+}
+Land landAt(Player& player, const Json& castleId) { return {Realm{player}.at(placeNamed(castleId))}; }
 
 void settleApart(Player& player) {
   const Spot home = player.home();
