@@ -45,16 +45,17 @@ Box around(const Box& a, const Box& b) {
 int column(float x) { return static_cast<int>(std::ceil(x - 0.5f)); }
 int row(float y) { return static_cast<int>(std::floor(y + 0.5f)); }
 
-// A page of the atlas, as it is and, once something is drawn from it, in half its size.
-class Page {
+// Pixels of the atlas, as they are and, once something is drawn from them so, in half their size.
+class Sheet {
  public:
-  void fit(int width, int height) {
+  Sheet(const AtlasSpot& itsPlace, std::vector<uint32_t> pixels) : place(itsPlace), whole{place.width, place.height, std::move(pixels)} {}
+  void grow(int height) {
     if (whole.height == height) return;
-    whole = {width, height, std::move(whole.rgba)};
-    whole.rgba.resize(static_cast<size_t>(width) * static_cast<size_t>(height));
+    place.height = static_cast<uint16_t>(whole.height = height);
+    whole.rgba.resize(static_cast<size_t>(whole.width) * static_cast<size_t>(height));
     images = {};
   }
-  void send(const AtlasSpot& spot, const std::vector<uint32_t>& pixels) {
+  void write(const AtlasSpot& spot, const std::vector<uint32_t>& pixels) {
     auto from = pixels.begin();
     for (int y = spot.y; y < spot.y + spot.height; ++y, from += spot.width)
       std::copy_n(from, spot.width, whole.rgba.begin() + static_cast<ptrdiff_t>(y) * whole.width + spot.x);
@@ -67,10 +68,15 @@ class Page {
     }
     return images[small].get();
   }
+  bool overlaps(const AtlasSpot& spot) const {
+    return place.x < spot.x + spot.width && spot.x < place.x + place.width && place.y < spot.y + spot.height && spot.y < place.y + place.height;
+  }
+
+  AtlasSpot place;
 
  private:
   Pixels whole, half;
-  std::array<Image, 2> images;
+  std::array<Image, 2> images{};
 };
 
 class Memory : public Filler::Target {
@@ -142,29 +148,14 @@ struct Face {                                              // convex
 
 using Values = std::array<Even, kValues>;
 
-void tint(uint32_t* pixels, int count, const Values& values, int column, int row) {
-  std::array<int64_t, 4> part{};
-  for (size_t i = 0; i < 4; ++i) part[i] = values[Red + i].at(column, row);
-  for (auto *byte = reinterpret_cast<uint8_t*>(pixels), *end = byte + 4 * count; byte < end;)
-    for (size_t i = 0; i < 4; ++i, ++byte) {
-      *byte = static_cast<uint8_t>(*byte * std::clamp<int64_t>(part[i] >> 16, 0, 256) >> 8);
-      part[i] += values[Red + i].x;
-    }
+uint32_t product(uint32_t pixel, const std::array<uint32_t, 4>& color) {   // that one from 0 to 256
+  return ((pixel & 0xff) * color[0] >> 8) | ((pixel >> 8 & 0xff) * color[1] & 0xff00) | ((pixel >> 16 & 0xff) * color[2] << 8 & 0xff0000) |
+         ((pixel >> 24) * color[3] << 16 & 0xff000000);
 }
 
 void turnGrey(uint32_t& pixel) {
   const uint32_t grey = ((pixel & 0xff) * 19595 + (pixel >> 8 & 0xff) * 38470 + (pixel >> 16 & 0xff) * 7471 + 0x8000) >> 16;
   pixel = (pixel & 0xff000000) | grey << 16 | grey << 8 | grey;
-}
-
-void over(uint32_t& to, uint32_t ink) {
-  constexpr uint32_t kTwo = 0x00ff00ff;                    // of the four bytes
-  const uint32_t alpha = ink >> 24, rest = 256 - alpha - (alpha >> 7);
-  const auto sum = [rest](uint32_t below, uint32_t above) {
-    const uint32_t all = above + (below * rest >> 8 & kTwo), full = all & ~kTwo;
-    return (all | (full - (full >> 8))) & kTwo;            // light that has more colour than it hides
-  };
-  to = sum(to & kTwo, ink & kTwo) | sum(to >> 8 & kTwo, ink >> 8 & kTwo) << 8;
 }
 
 // What lies within a mask is drawn as if there were none. Then comes back what was there, where it doesn't show.
@@ -175,15 +166,16 @@ struct Mask {
   std::vector<bool> shapes{};
   std::vector<uint32_t> before{};
 
-  void add(const Box& box) {
-    reach = around(reach, box);
-    shapes.resize(static_cast<size_t>(outer.width()) * static_cast<size_t>(outer.height()));
-  }
   size_t place(int x, int y) const {
     return static_cast<size_t>(y - outer.top) * static_cast<size_t>(outer.width()) + static_cast<size_t>(x - outer.left);
   }
-  void add(int x, int y, uint32_t ink) {
-    if (stencil->threshold >= 1 || static_cast<float>(ink >> 24) > stencil->threshold * 255) shapes[place(x, y)] = true;
+  void add(const Box& part, const Pixels& inks) {
+    reach = around(reach, part);
+    shapes.resize(static_cast<size_t>(outer.width()) * static_cast<size_t>(outer.height()));
+    for (int y = part.top; y < part.bottom; ++y)
+      for (int x = part.left; x < part.right; ++x)
+        if (stencil->threshold >= 1 || static_cast<float>(inks.at(x - part.left, y - part.top) >> 24) > stencil->threshold * 255)
+          shapes[place(x, y)] = true;
   }
   bool shows(int x, int y) const { return (!shapes.empty() && shapes[place(x, y)]) != stencil->inverted; }
 };
@@ -192,9 +184,16 @@ class ProcessorFiller : public Filler {
  public:
   void fitPages() override {
     pages.resize(static_cast<size_t>(atlas().pages()));
-    for (size_t i = 0; i < pages.size(); ++i) pages[i].fit(Atlas::kPage, atlas().height(static_cast<int>(i)));
+    auto& letters = pages[atlas().white().page];           // they have a page in common
+    if (letters.empty()) letters.emplace_back(AtlasSpot{.width = Atlas::kPage}, std::vector<uint32_t>());
+    letters[0].grow(atlas().height(atlas().white().page));
   }
-  void send(const AtlasSpot& spot, std::vector<uint32_t> pixels) override { pages[spot.page].send(spot, pixels); }
+  void send(const AtlasSpot& spot, std::vector<uint32_t> pixels) override {
+    auto& page = pages[spot.page];
+    if (spot.page == atlas().white().page) return page[0].write(spot, pixels);
+    std::erase_if(page, [&](const Sheet& old) { return old.overlaps(spot); });
+    page.emplace_back(spot, std::move(pixels));
+  }
   std::unique_ptr<Target> target(int width, int height) override { return std::make_unique<Memory>(width, height); }
 
   int draw(const Drawing& drawing, Target* into) override {
@@ -271,10 +270,11 @@ class ProcessorFiller : public Filler {
   void fill() {
     const auto [left, right] = std::ranges::minmax(face.corners, {}, &Corner::x);
     const auto [top, bottom] = std::ranges::minmax(face.corners, {}, &Corner::y);
-    const Box whole{column(left.x), row(top.y), column(right.x), row(bottom.y)}, box = shared(whole, area);
+    whole = {column(left.x), row(top.y), column(right.x), row(bottom.y)};
+    const Box box = shared(whole, area);
     if (box.isEmpty()) return;
+    if (!findSheet()) return;
     ++calls;
-    Values values{};
     const auto fixed = [](float value) { return static_cast<int64_t>(std::round(static_cast<double>(value) * 65536)); };
     for (size_t i = 0; i < kValues; ++i)
       values[i] = {fixed(face.valueAt(i, static_cast<float>(whole.left), static_cast<float>(whole.top))), fixed(face.slopes[i].x),
@@ -282,64 +282,98 @@ class ProcessorFiller : public Filler {
     const bool isUpright = std::ranges::all_of(face.corners, [&, l = left.x, r = right.x, t = top.y, b = bottom.y](const Corner& corner) {
       return (corner.x == l || corner.x == r) && (corner.y == t || corner.y == b);
     });
-    const bool isPlain = face.isEven(U, V), isEven = face.isEven(Red, Alpha);
-    if (isUpright && isEven && !isStencil && (face.look & ~Canvas::kSmall) == 0 && fillAtOnce(box, whole, values, isPlain)) return;
-
-    if (isStencil) masks.back().add(box);
-    const bool isWhite =
-        isEven && std::ranges::all_of(face.corners[0].values.begin() + Red, face.corners[0].values.end(), [](float part) { return part >= 256; });
-    const int band = isUpright ? kRows : 1;
-    for (int y = box.top; y < box.bottom; ++y) {
-      const auto [from, to] = isUpright ? std::pair{box.left, box.right} : face.reach(y);
-      const int first = std::max(from, box.left), last = std::min(to, box.right), count = last - first;
-      if (count <= 0) continue;
-      const int line = (y - box.top) % band;
-      uint32_t* const inks = rows.rgba.data() + static_cast<ptrdiff_t>(line) * rows.width;
-      if (isPlain)
-        std::fill_n(inks, count, 0xffffffff);
-      else if (line == 0)
-        sample(PIXMAN_OP_SRC, nullptr, {first, y, last, std::min(y + band, box.bottom)}, whole, values, rowsImage.get(), 0, 0);
-      if (!isWhite) tint(inks, count, values, first - whole.left, y - whole.top);
-      if (face.look & Canvas::kGrey) std::for_each_n(inks, count, turnGrey);
-      for (int i = 0; i < count; ++i)
-        if (isStencil)
-          masks.back().add(first + i, y, inks[i]);
-        else
-          over(*picture->at(first + i, y), inks[i]);
+    if (isUpright && !isStencil && fillAtOnce(box)) return;
+    Box part = box;
+    for (; part.top < box.bottom; part.top = part.bottom) {
+      part.bottom = isUpright ? std::min(part.top + kRows, box.bottom) : part.top + 1;
+      if (!isUpright) {
+        const auto [from, to] = face.reach(part.top);
+        part.left = std::max(from, box.left);
+        part.right = std::min(to, box.right);
+      }
+      if (part.isEmpty()) continue;
+      makeInks(part);
+      if (isStencil)
+        masks.back().add(part, rows);
+      else
+        pixman_image_composite32(PIXMAN_OP_OVER, rowsImage.get(), nullptr, picture->image.get(), 0, 0, 0, 0, part.left, part.top, part.width(),
+                                 part.height());
     }
   }
 
+  bool findSheet() {
+    const auto middle = [&](Value value) { return static_cast<int>((face.corners[0].values[value] + face.corners[2].values[value]) / 2); };
+    const AtlasSpot there{.x = static_cast<uint16_t>(middle(U)), .y = static_cast<uint16_t>(middle(V)), .width = 1, .height = 1};
+    auto& page = pages[face.page];
+    const auto found = std::ranges::find_if(page, [&](const Sheet& each) { return each.overlaps(there); });
+    sheet = found != page.end() ? &*found : nullptr;
+    return sheet;
+  }
+
   // Most of what a picture consists of: upright boxes of one colour, or of the atlas.
-  bool fillAtOnce(const Box& box, const Box& whole, const Values& values, bool isPlain) {
+  bool fillAtOnce(const Box& box) {
+    if (!face.isEven(Red, Alpha) || (face.look & ~Canvas::kSmall) != 0) return false;
     std::array<int, 4> color{};
     for (size_t i = 0; i < 4; ++i) color[i] = static_cast<int>(face.corners[0].values[Red + i] * 255 / 256 + 0.5f);
-    const bool isPale = std::ranges::all_of(color, [&](int part) { return part == color[Alpha - Red]; });
+    const bool isPlain = face.isEven(U, V), isPale = std::ranges::all_of(color, [&](int part) { return part == color[Alpha - Red]; });
     if (!isPlain && !isPale) return false;
     const Image ink = isPlain || color[0] < 255 ? imageOf(color) : nullptr;
     if (isPlain)
       pixman_image_composite32(PIXMAN_OP_OVER, ink.get(), nullptr, picture->image.get(), 0, 0, 0, 0, box.left, box.top, box.width(), box.height());
     else
-      sample(PIXMAN_OP_OVER, ink.get(), box, whole, values, picture->image.get(), box.left, box.top);
+      sample(PIXMAN_OP_OVER, ink.get(), box, picture->image.get(), box.left, box.top);
     return true;
   }
 
-  void sample(pixman_op_t how, pixman_image_t* alpha, const Box& box, const Box& whole, const Values& values, pixman_image_t* to, int x, int y) {
+  // Into the first rows: what the atlas has there, in the colours of the face.
+  void makeInks(const Box& part) {
+    const bool isPlain = face.isEven(U, V), isEven = face.isEven(Red, Alpha);
+    if (!isPlain) sample(PIXMAN_OP_SRC, nullptr, part, rowsImage.get(), 0, 0);
+    for (int y = 0; y < part.height(); ++y) {
+      const std::span inks(rows.rgba.data() + static_cast<ptrdiff_t>(y) * rows.width, static_cast<size_t>(part.width()));
+      std::array<int64_t, 4> at{};
+      std::array<uint32_t, 4> color{};
+      const auto mix = [&] {
+        for (size_t i = 0; i < 4; ++i) color[i] = static_cast<uint32_t>(std::clamp<int64_t>(at[i] >> 16, 0, 256));
+      };
+      for (size_t i = 0; i < 4; ++i) at[i] = values[Red + i].at(part.left - whole.left, part.top + y - whole.top);
+      mix();
+      if (isPlain) std::ranges::fill(inks, isEven ? product(0xffffffff, color) : 0xffffffff);
+      if (isEven && !isPlain)
+        for (uint32_t& ink : inks) ink = product(ink, color);
+      if (!isEven)
+        for (uint32_t& ink : inks) {
+          ink = product(ink, color);
+          for (size_t i = 0; i < 4; ++i) at[i] += values[Red + i].x;
+          mix();
+        }
+      if (face.look & Canvas::kGrey) std::ranges::for_each(inks, turnGrey);
+    }
+  }
+
+  void sample(pixman_op_t how, pixman_image_t* alpha, const Box& box, pixman_image_t* to, int x, int y) {
     const bool small = face.look & Canvas::kSmall;
-    pixman_image_t* const from = pages[face.page].image(small);
+    pixman_image_t* const from = sheet->image(small);
     const auto part = [&](int64_t value) { return static_cast<pixman_fixed_t>(small ? value / 2 : value); };
-    const Even &u = values[U], &v = values[V];
-    const pixman_transform_t place{{{part(u.x), part(u.y), part(u.start)}, {part(v.x), part(v.y), part(v.start)}, {0, 0, pixman_fixed_1}}};
+    const auto row = [&](const Even& its, int64_t start) -> std::array<pixman_fixed_t, 3> {
+      return {part(its.x), part(its.y), part(its.start - (start << 16))};
+    };
+    const auto u = row(values[U], sheet->place.x), v = row(values[V], sheet->place.y);
+    const pixman_transform_t place{{{u[0], u[1], u[2]}, {v[0], v[1], v[2]}, {0, 0, pixman_fixed_1}}};
     pixman_image_set_transform(from, &place);
     pixman_image_set_filter(from, face.look & Canvas::kSharp ? PIXMAN_FILTER_NEAREST : PIXMAN_FILTER_BILINEAR, nullptr, 0);
     pixman_image_composite32(how, from, alpha, to, box.left - whole.left, box.top - whole.top, 0, 0, x, y, box.width(), box.height());
   }
 
-  std::vector<Page> pages;
+  std::vector<std::vector<Sheet>> pages;                   // each picture for itself, for common ones would be half empty
+  Sheet* sheet = nullptr;                                  // that the face shows
   Memory* picture = nullptr;
   Box area{};                                              // that is drawn
   std::vector<Mask> masks;                                 // that have begun
   bool isStencil = false;                                  // the mask is drawn, not the picture
   Face face;
+  Box whole{};                                             // around it
+  Values values{};
   Pixels rows;                                             // on their way into the picture
   Image rowsImage;
   int calls = 0;
