@@ -153,10 +153,19 @@ uint32_t product(uint32_t pixel, const std::array<uint32_t, 4>& color) {   // th
          ((pixel >> 24) * color[3] << 16 & 0xff000000);
 }
 
+std::array<uint32_t, 4> mixed(const std::array<int64_t, 4>& at) {
+  std::array<uint32_t, 4> color{};
+  for (size_t i = 0; i < 4; ++i) color[i] = static_cast<uint32_t>(std::clamp<int64_t>(at[i] >> 16, 0, 256));
+  return color;
+}
+
 void turnGrey(uint32_t& pixel) {
   const uint32_t grey = ((pixel & 0xff) * 19595 + (pixel >> 8 & 0xff) * 38470 + (pixel >> 16 & 0xff) * 7471 + 0x8000) >> 16;
   pixel = (pixel & 0xff000000) | grey << 16 | grey << 8 | grey;
 }
+
+constexpr int kRows = 32;                                  // of a face that are made at a time
+using Reach = std::array<std::pair<int, int>, kRows>;      // from which column to which
 
 // What lies within a mask is drawn as if there were none. Then comes back what was there, where it doesn't show.
 struct Mask {
@@ -169,13 +178,15 @@ struct Mask {
   size_t place(int x, int y) const {
     return static_cast<size_t>(y - outer.top) * static_cast<size_t>(outer.width()) + static_cast<size_t>(x - outer.left);
   }
-  void add(const Box& part, const Pixels& inks) {
+  void add(const Box& part, const Reach& columns, const Pixels& inks) {
     reach = around(reach, part);
     shapes.resize(static_cast<size_t>(outer.width()) * static_cast<size_t>(outer.height()));
-    for (int y = part.top; y < part.bottom; ++y)
-      for (int x = part.left; x < part.right; ++x)
+    for (int y = part.top; y < part.bottom; ++y) {
+      const auto [from, to] = columns[static_cast<size_t>(y - part.top)];
+      for (int x = from; x < to; ++x)
         if (stencil->threshold >= 1 || static_cast<float>(inks.at(x - part.left, y - part.top) >> 24) > stencil->threshold * 255)
           shapes[place(x, y)] = true;
+    }
   }
   bool shows(int x, int y) const { return (!shapes.empty() && shapes[place(x, y)]) != stencil->inverted; }
 };
@@ -218,8 +229,6 @@ class ProcessorFiller : public Filler {
   }
 
  private:
-  static constexpr int kRows = 32;                         // of a picture that are made at a time
-
   void begin(const Canvas::Batch& batch) {
     using enum Canvas::Batch::Kind;
     isStencil = batch.kind == Stencil;
@@ -285,16 +294,25 @@ class ProcessorFiller : public Filler {
     if (isUpright && !isStencil && fillAtOnce(box)) return;
     Box part = box;
     for (; part.top < box.bottom; part.top = part.bottom) {
-      part.bottom = isUpright ? std::min(part.top + kRows, box.bottom) : part.top + 1;
+      part.bottom = std::min(part.top + kRows, box.bottom);
       if (!isUpright) {
-        const auto [from, to] = face.reach(part.top);
-        part.left = std::max(from, box.left);
-        part.right = std::min(to, box.right);
+        part.left = box.right;
+        part.right = box.left;
+      }
+      for (int y = part.top; y < part.bottom; ++y) {
+        auto& [from, to] = reach[static_cast<size_t>(y - part.top)];
+        std::tie(from, to) = isUpright ? std::pair{box.left, box.right} : face.reach(y);
+        from = std::max(from, box.left);
+        to = std::min(to, box.right);
+        if (from >= to)
+          from = to = box.left;
+        else
+          part = {std::min(part.left, from), part.top, std::max(part.right, to), part.bottom};
       }
       if (part.isEmpty()) continue;
       makeInks(part);
       if (isStencil)
-        masks.back().add(part, rows);
+        masks.back().add(part, reach, rows);
       else
         pixman_image_composite32(PIXMAN_OP_OVER, rowsImage.get(), nullptr, picture->image.get(), 0, 0, 0, 0, part.left, part.top, part.width(),
                                  part.height());
@@ -325,29 +343,29 @@ class ProcessorFiller : public Filler {
     return true;
   }
 
-  // Into the first rows: what the atlas has there, in the colours of the face.
+  // Into the first rows: what the atlas has there, in the colours of the face, and nothing beside it.
   void makeInks(const Box& part) {
     const bool isPlain = face.isEven(U, V), isEven = face.isEven(Red, Alpha);
     if (!isPlain) sample(PIXMAN_OP_SRC, nullptr, part, rowsImage.get(), 0, 0);
     for (int y = 0; y < part.height(); ++y) {
-      const std::span inks(rows.rgba.data() + static_cast<ptrdiff_t>(y) * rows.width, static_cast<size_t>(part.width()));
+      const auto [from, to] = reach[static_cast<size_t>(y)];
+      uint32_t* const line = rows.rgba.data() + static_cast<ptrdiff_t>(y) * rows.width;
+      uint32_t* const first = line + std::max(0, from - part.left);
+      uint32_t* const last = std::max(first, line + to - part.left);
+      std::fill(line, first, 0);
+      std::fill(last, line + part.width(), 0);
       std::array<int64_t, 4> at{};
-      std::array<uint32_t, 4> color{};
-      const auto mix = [&] {
-        for (size_t i = 0; i < 4; ++i) color[i] = static_cast<uint32_t>(std::clamp<int64_t>(at[i] >> 16, 0, 256));
-      };
-      for (size_t i = 0; i < 4; ++i) at[i] = values[Red + i].at(part.left - whole.left, part.top + y - whole.top);
-      mix();
-      if (isPlain) std::ranges::fill(inks, isEven ? product(0xffffffff, color) : 0xffffffff);
-      if (isEven && !isPlain)
-        for (uint32_t& ink : inks) ink = product(ink, color);
-      if (!isEven)
-        for (uint32_t& ink : inks) {
-          ink = product(ink, color);
+      for (size_t i = 0; i < 4; ++i) at[i] = values[Red + i].at(from - whole.left, part.top + y - whole.top);
+      std::array<uint32_t, 4> color = mixed(at);
+      if (isPlain) std::fill(first, last, isEven ? product(0xffffffff, color) : 0xffffffff);
+      if (!isEven || !isPlain)
+        for (uint32_t* ink = first; ink < last; ++ink) {
+          *ink = product(*ink, color);
+          if (isEven) continue;
           for (size_t i = 0; i < 4; ++i) at[i] += values[Red + i].x;
-          mix();
+          color = mixed(at);
         }
-      if (face.look & Canvas::kGrey) std::ranges::for_each(inks, turnGrey);
+      if (face.look & Canvas::kGrey) std::for_each(first, last, turnGrey);
     }
   }
 
@@ -374,7 +392,8 @@ class ProcessorFiller : public Filler {
   Face face;
   Box whole{};                                             // around it
   Values values{};
-  Pixels rows;                                             // on their way into the picture
+  Reach reach{};                                           // of the face in some rows
+  Pixels rows;                                             // these, on their way into the picture
   Image rowsImage;
   int calls = 0;
 };
