@@ -111,7 +111,7 @@ struct Face {                                              // convex
   bool measure() {
     const Corner &a = corners[0], &b = corners[1], &c = corners[2];
     const float x1 = b.x - a.x, y1 = b.y - a.y, x2 = c.x - a.x, y2 = c.y - a.y, area = x1 * y2 - x2 * y1;
-    if (std::abs(area) < 1e-4f) return false;
+    if (!(std::abs(area) > 1e-4f)) return false;
     for (size_t i = 0; i < kValues; ++i) {
       const float first = b.values[i] - a.values[i], second = c.values[i] - a.values[i];
       slopes[i] = {(first * y2 - second * y1) / area, (second * x1 - first * x2) / area};
@@ -281,8 +281,7 @@ class ProcessorFiller : public Filler {
     const auto [top, bottom] = std::ranges::minmax(face.corners, {}, &Corner::y);
     whole = {column(left.x), row(top.y), column(right.x), row(bottom.y)};
     const Box box = shared(whole, area);
-    if (box.isEmpty()) return;
-    if (!findSheet()) return;
+    if (box.isEmpty() || !findSheet()) return;
     ++calls;
     const auto fixed = [](float value) { return static_cast<int64_t>(std::round(static_cast<double>(value) * 65536)); };
     for (size_t i = 0; i < kValues; ++i)
@@ -292,23 +291,8 @@ class ProcessorFiller : public Filler {
       return (corner.x == l || corner.x == r) && (corner.y == t || corner.y == b);
     });
     if (isUpright && !isStencil && fillAtOnce(box)) return;
-    Box part = box;
-    for (; part.top < box.bottom; part.top = part.bottom) {
-      part.bottom = std::min(part.top + kRows, box.bottom);
-      if (!isUpright) {
-        part.left = box.right;
-        part.right = box.left;
-      }
-      for (int y = part.top; y < part.bottom; ++y) {
-        auto& [from, to] = reach[static_cast<size_t>(y - part.top)];
-        std::tie(from, to) = isUpright ? std::pair{box.left, box.right} : face.reach(y);
-        from = std::max(from, box.left);
-        to = std::min(to, box.right);
-        if (from >= to)
-          from = to = box.left;
-        else
-          part = {std::min(part.left, from), part.top, std::max(part.right, to), part.bottom};
-      }
+    for (int y = box.top; y < box.bottom; y += kRows) {
+      const Box part = reached({box.left, y, box.right, std::min(y + kRows, box.bottom)});
       if (part.isEmpty()) continue;
       makeInks(part);
       if (isStencil)
@@ -317,6 +301,24 @@ class ProcessorFiller : public Filler {
         pixman_image_composite32(PIXMAN_OP_OVER, rowsImage.get(), nullptr, picture->image.get(), 0, 0, 0, 0, part.left, part.top, part.width(),
                                  part.height());
     }
+  }
+
+  // What the face reaches of some rows.
+  Box reached(const Box& box) {
+    Box part{box.right, box.top, box.left, box.bottom};
+    for (int y = box.top; y < box.bottom; ++y) {
+      auto& [from, to] = reach[static_cast<size_t>(y - box.top)];
+      std::tie(from, to) = face.reach(y);
+      from = std::max(from, box.left);
+      to = std::min(to, box.right);
+      if (from >= to) {
+        from = to = box.left;
+        continue;
+      }
+      part.left = std::min(part.left, from);
+      part.right = std::max(part.right, to);
+    }
+    return part;
   }
 
   bool findSheet() {
