@@ -2,6 +2,7 @@
 #include "game/activities/calendar.h"
 #include "game/core/session.h"
 #include "game/player/activity.h"
+#include "game/player/player_events.h"
 #include "game/player/refetch.h"
 #include "game/shell/game_ui.h"
 #include "game/state/season.h"
@@ -53,6 +54,7 @@ const Loads entry{
     Loads::TOOLS, [] {
       constexpr double kHour = 3600;
       session().every(kHour, [] { refetch(session(), {InfoType::ACTIVITY}); });
+      Uinfo::checkActOpen(session(), kAnniversary);        // its edition
       SideColumn& side = citySide();
       side.add(
           session(),
@@ -69,6 +71,7 @@ const Loads entry{
                              .text = [&way] { return nameOf(way); },
                              .tap = [&way] { way.open(way.aid); },
                              .calls = way.calls});
+      session().on(EventName::CHECK_ENTRY_RED_POINT, [&side](const Json&) { side.redraw(); });
       session().on(EventName::CLIENT_TRANSFER, [&side, isThere = false](const Json&) mutable {
         if (std::exchange(isThere, true)) return;
         side.add(session(),

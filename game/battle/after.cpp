@@ -9,6 +9,7 @@
 #include "game/battle/power_advice.h"
 #include "game/battle/sample.h"
 #include "game/config/config_data.h"
+#include "game/core/amount.h"
 #include "game/core/marks.h"
 #include "game/core/session.h"
 #include "game/core/texts.h"
@@ -115,7 +116,7 @@ class BattleAfter : public Dialog {
     ui["bg_lose"].show(!view.won);
     ui["lbl_battleType"].text(how["plans"].flag() ? tr("图纸战") : battleName(log.kind));
     ui["txt_battle_tip"].text(tr(view.header));
-    write(ui["banner_info"], runs(view.banner, {kMuted}, {}, 24), kCentred);
+    write(ui["banner_info"], log.kind == BattleKind::BOSS ? struckDown() : runs(view.banner, {kMuted}, {}, 24), kCentred);
     const bool led = view.won && log.kind != BattleKind::PVP && !how["plans"].flag();      // all that they brought needs the room
     raiseBanner(log.kind == BattleKind::BOSS ? "battle_struck" : led ? "battle_won" : view.won ? "battle_win" : "battle_lose");
     drawLeader(ui["leader"], log.parties[seen.attacking ? 0 : 1]);
@@ -133,6 +134,12 @@ class BattleAfter : public Dialog {
     std::vector<HeroGain> heroes = heroGains(log.record["heroinfo"]);      // of a sweep, which tells it by itself
     if (heroes.empty()) heroes = heroGains(log, seen.attacking, watcher);
     fillHeroGains(shown, ui[view.heroes], heroes);
+  }
+
+  Runs struckDown() const {                                // of the world boss's soldiers
+    int64_t all = 0;
+    for (const Fighter& hero : log.parties[1].heroes) all = plus(all, hero.lost);
+    return runs("此战斩杀首领士兵|{1}|名", {kMuted, kBeige, kMuted}, {countText(all)}, 24);
   }
 
   void raiseBanner(std::string_view name) {

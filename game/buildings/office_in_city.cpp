@@ -77,7 +77,7 @@ class OfficeInCity : public Dialog {
     const int64_t rest = endOf(row) - getSvcTime();
     const bool isOffered = isTeam(row) || isProtection(row), isOff = isOffered && rest < 0;
     cell["lbl_name"].text(nameOf(row));
-    cell["lbl_state"].text(isOff ? tr("未开启") : tr("剩余时间  {1}", {timeText(std::max<int64_t>(0, rest), TimeText::LongClock)}));
+    cell["lbl_state"].text(isOff ? tr("未开启〔off〕") : tr("剩余时间  {1}", {timeText(std::max<int64_t>(0, rest), TimeText::LongClock)}));
     cell["lbl_state"].color(isOff ? RED : GREEN);
     const auto act = [this, place, team = isTeam(row)] {
       if (team)

@@ -38,7 +38,9 @@ class TechDetail : public Dialog {
     const Tech known{given.el(1)};
     tech = {ConfigData::row("tech", known.id())};
     stage = known.stage();
+    const int current = Academy::research().tech;
     ui["btn_research"].show(!given.el(2).flag()).enable();
+    ui["lbl_busy"].show(given.el(2).flag() && current != 0 && current != tech.id());
     highlight(ui["btn_research"], ButtonEffect::RECT2, given.el(3).whole() == tech.id());
     shown.on(EventName::PRODUCE_START, [this](const Json& job) {
       if (Product{job}.type() == ProduceType::TECH) close();

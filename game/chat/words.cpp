@@ -29,7 +29,7 @@ Run officeOf(const Message& message) {
                             : BattleSeasonOperate::isImperialCity() ? "king1"
                             : state.empty()                         ? ""
                                                                     : state + "_king";
-  return RAE("grade", 0.25f, badge);
+  return RAE("grade", 0.29f, badge);
 }
 
 std::string nameOf(const Message& message) {

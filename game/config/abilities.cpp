@@ -112,6 +112,17 @@ std::vector<std::string> abilityLines(const Abilities& list, size_t most) {
   return lines;
 }
 
+std::string ConfigData::getAbilityDesc(int kind) {
+  constexpr std::pair<int, const char*> kNames[] = {
+      {10, "攻击"},          {11, "攻击加成"},      {20, "防御"},          {21, "防御加成"},      {30, "单排兵力"},      {40, "兵力"},
+      {41, "兵力加成"},      {50, "强攻"},          {51, "强攻加成"},      {60, "强防"},          {61, "女将强防"},      {80, "闪避"},
+      {90, "暴击"},          {91, "暴击伤害"},      {92, "抗暴击伤害"},    {93, "抗暴击率"},      {100, "资质"},         {110, "武将兵排数"},
+      {120, "破防"},         {130, "伤害加成"},     {131, "伤害减免"},     {161, "减少步兵伤害"}, {162, "减少弓兵伤害"}, {163, "减少骑兵伤害"},
+      {171, "增加步兵伤害"}, {172, "增加弓兵伤害"}, {173, "增加骑兵伤害"}, {200, "攻城"},         {210, "守城"}};
+  const auto found = std::ranges::find(kNames, kind, &std::pair<int, const char*>::first);
+  return found == std::end(kNames) ? "" : tr(found->second);
+}
+
 std::string ConfigData::getAbilityDescByType(int kind, double value) { return tr(valueText(kind), {number(value)}); }
 
 std::string ConfigData::getMainPropertyString(const Json& book) {

@@ -36,6 +36,7 @@ Abilities shownAbilities(const Abilities&, size_t most = 3);
 std::vector<std::string> abilityLines(const Abilities&, size_t most = 3);   // "攻击+120"
 
 namespace ConfigData {
+std::string getAbilityDesc(int kind);                      // "攻击加成"; "" for a kind without a name
 std::string getAbilityDescByType(int kind, double value);  // "攻击+120"
 
 std::vector<std::string> getEquipProps(const Json& equipment);   // "统+6", "防御+120"

@@ -86,6 +86,11 @@ int64_t ConfigData::getUnlockHeroPieceNum(int quality) {
 
 int64_t ConfigData::getBreakHeroPieceNum(int quality) { return find("female_hero_qua", quality + 1)["need_item_count"].whole(); }
 
+int ConfigData::getHeroSkinNum(int hero) {
+  const Json all = rows("hero_skin");
+  return static_cast<int>(std::ranges::count_if(all, [hero](const Json& skin) { return skin["hid"].whole() == hero; }));
+}
+
 Json ConfigData::getSkinInfo(int skin, const Json& ownedSkins, const Json& otherSkins) {
   Json info = find("hero_skin", skin);
   for (const Json& list : {ownedSkins, otherSkins}) {

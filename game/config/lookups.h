@@ -31,6 +31,7 @@ int getDrillGroundItemCnt();
 
 int64_t getUnlockHeroPieceNum(int quality);                // pieces that win a lady of that quality
 int64_t getBreakHeroPieceNum(int quality);                 // and that raise her to the next; 0 at the highest
+int getHeroSkinNum(int hero);                              // robes that there are for him
 Json getSkinInfo(int skin, const Json& ownedSkins, const Json& otherSkins);   // with what the player's record of it says
 
 int getFatherHidBySon(int hero);                           // 0: no player's child

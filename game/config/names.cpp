@@ -87,6 +87,10 @@ std::string CommonUtil::getShortServerName(std::string_view sign, int server, in
   return tr("{1}{2}{3}〔server〕", {tr(sign), server, STATE_NAME_ORIGIN(state)});
 }
 
+std::string CommonUtil::getServerName(std::string_view sign, int server, int state) {
+  return tr("{1}{2}{3}〔server〕", {tr(sign), server, STATE_NAME_COMPELET_ORIGIN(state)});
+}
+
 std::string CommonUtil::getFormatStateName(const Json& state) {
   if (!state["state_name"]) return trasnlateSvcStr(state.text());
   return tr("{1}-{2}", {state["state_name"], STATE_NAME_COMPELET_ORIGIN(state["ori_ustate"].as<int>())});

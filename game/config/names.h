@@ -23,5 +23,6 @@ std::string buildingTypeToProduceType(int buildingType, const Json& production =
 
 namespace CommonUtil {
 std::string getShortServerName(std::string_view sign, int server, int state);   // "S12蜀"
+std::string getServerName(std::string_view sign, int server, int state);   // "S12蜀国"
 std::string getFormatStateName(const Json& state);         // a record of a state, or a text of the server
 }  // namespace CommonUtil

@@ -9,6 +9,7 @@
 #include "engine/data/store.h"
 #include "engine/log.h"
 #include "game/config/database.h"
+#include "game/core/codec.h"
 #include "game/core/rows.h"
 #include "game/core/texts.h"
 
@@ -44,8 +45,7 @@ std::string plain(std::string script, const std::string& key) {
                         sodium_base64_VARIANT_ORIGINAL) != 0)
     return "";
   bytes.resize(size);
-  for (size_t i = 0; i < size && !key.empty(); i++) bytes[i] = static_cast<char>(bytes[i] ^ key[i % key.size()]);
-  return bytes;
+  return Codec::dataDecrypt(std::move(bytes), key);
 }
 
 // The number of the last file stands in the database itself, for only there it is kept or lost together with what the file did.
@@ -81,4 +81,11 @@ std::string DBHotUpdate::updateDataBase(const Versions& versions, const std::str
     store().set(kApplied, versionOf(number));
   }
   return "";
+}
+
+void DBHotUpdate::deleteDataBaseDir() {
+  const std::string folder = Files::writable("db");
+  if (!std::filesystem::is_directory(folder)) return;
+  Log::info("delete db dir: {}", folder);
+  Log::info("{}", Files::remove(folder));
 }

@@ -8,4 +8,5 @@ struct Versions {
 };
 // The key unscrambles files that need it. Says what to tell the player when it went wrong, else nothing.
 std::string updateDataBase(const Versions&, const std::string& key);
+void deleteDataBaseDir();                                  // where old clients had their database
 }  // namespace DBHotUpdate

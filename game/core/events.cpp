@@ -18,12 +18,17 @@ std::unordered_map<std::string_view, Listeners> registry;
 EventCenter::Handle last = 0;
 bool* stopped = nullptr;                                   // of the dispatch that is running
 
+void note(const char* what, std::string_view event = "", EventCenter::Handle handle = 0) {
+  if (EventCenter::EVENT_DEBUG) Log::info("[EVENT]{} {} {}", what, event, handle);
+}
+
 }  // namespace
 
 EventCenter::Handle EventCenter::addEventListener(Event event, OnEvent call, int priority) {
   Listeners& all = registry[event.name];
   const auto later = std::ranges::find_if(all, [&](const auto& other) { return other->priority < priority; });
   all.insert(later, std::make_shared<Listener>(Listener{++last, std::move(call), priority}));
+  note("add", event.name, last);
   return last;
 }
 
@@ -52,7 +57,9 @@ bool EventCenter::isHeard(Event event) {
 }
 
 void EventCenter::stop() {
-  if (stopped) *stopped = true;
+  if (!stopped) return;
+  *stopped = true;
+  note("stop");
 }
 
 void EventCenter::removeEventListener(Event event, Handle handle) {
@@ -60,6 +67,7 @@ void EventCenter::removeEventListener(Event event, Handle handle) {
   if (found == registry.end()) return;
   const auto listener = std::ranges::find(found->second, handle, &Listener::handle);
   if (listener == found->second.end()) return;
+  note("remove", event.name, handle);
   (*listener)->gone = true;
   found->second.erase(listener);
 }
@@ -68,4 +76,5 @@ void EventCenter::removeAllEventListeners() {
   for (const auto& [name, all] : registry)
     for (const auto& listener : all) listener->gone = true;
   registry.clear();
+  note("clear");
 }

@@ -2,6 +2,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
+#include "game/config/pictures.h"
 #include "game/core/amount.h"
 #include "game/core/session.h"
 #include "game/heroes/hero_face.h"
@@ -50,6 +51,7 @@ class PillDialog : public Dialog {
     }
     risen.reset();
     refreshOn({EventName::HERO_CHANGED, EventName::INFO_CHANGED});
+    shown.on(EventName::PLAYER_LV_UP, [this](const Json&) { start(); });     // there is more room now
     begin(std::ranges::count(all, hero) ? hero : all.front());
     strip.scrollToChosen();
   }
@@ -79,6 +81,9 @@ class PillDialog : public Dialog {
 
   void drawHero(const HeroLevel& level) {
     ::drawHero(ui["hero"], faceOf(hero()));
+    ui["figure"].picture(getHeroHeadPath(HeroOperate::getHeroCurSkin(id), 2));
+    ui["aura"].color(QUA_CLR[level.quality]);
+    drawGlory(ui["glory"], level.quality);
     ui["lbl_name"].text(ConfigData::getHeroName(id)).color(Colors::hero(level.quality));
     ui["lbl_lv"].text(fmt::format("Lv.{}", level.level));
     ui["bar_exp"].percent(level.percent());

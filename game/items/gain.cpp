@@ -112,7 +112,7 @@ void bookHeroExp(const Change& change) {
 
 void bookGold(const Change& change) { Uinfo::setGold(change.item.count, change.sign, Uinfo::kSilently); }
 void bookStamina(const Change& change) { PlayerInfo::addTili(change.count()); }
-void bookPrestige(const Change& change) { changing(PLAYER).set("uface", plus(kept(PLAYER)["uface"].whole(), change.count())); }
+void bookPrestige(const Change& change) { Uinfo::refreshUface(change.count()); }
 void bookSoldiers(int troop, int64_t change) {
   SoldierOperate::setSoldierNum(troop, plus(std::max<int64_t>(0, SoldierOperate::getSoldierNum(troop)), change));
 }

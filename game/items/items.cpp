@@ -5,6 +5,7 @@
 #include "game/config/item_kind.h"
 #include "game/config/lookups.h"
 #include "game/config/pictures.h"
+#include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/items/info_tip.h"
 #include "game/net/ask.h"
@@ -289,3 +290,5 @@ void Uinfo::setExtItemNum(std::string_view item, int64_t count) {
   all.add(Json::map({{"item", item}, {"count", count}}));
   changing(InfoType::EXT_ITEMS) = all;
 }
+
+void Uinfo::addExtItemNum(std::string_view item, int64_t change) { setExtItemNum(item, std::max<int64_t>(0, plus(getExtItemNum(item), change))); }

@@ -63,6 +63,7 @@ namespace Uinfo {
 void getItemNumByServer(Scope&, int item, std::function<void(int64_t count)> then = {});
 int64_t getExtItemNum(std::string_view item);              // ExtItems
 void setExtItemNum(std::string_view item, int64_t count);
+void addExtItemNum(std::string_view item, int64_t change);   // never below 0
 }  // namespace Uinfo
 std::optional<Item> firstShort(const Items& cost);         // the first of which he has too few
 

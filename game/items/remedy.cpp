@@ -123,4 +123,5 @@ bool checkSoldierNum(int troop, int64_t count, const Source& source) {
   return false;
 }
 
+int Uinfo::getTaxCount() { return my->taxCount; }
 void Uinfo::setTaxCount(int count) { my->taxCount = count; }

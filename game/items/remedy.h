@@ -51,6 +51,7 @@ void remedy(const Item& missing, const Source& = {});
 OnReply remedyOf(int element, Fn then = {});               // for Request::on(100, ...), which names what a building costs
 bool checkRes(const Items& cost, const Source& = {});      // whether he has it all; else with the remedy
 namespace Uinfo {
+int getTaxCount();                                         // levies left today
 void setTaxCount(int count);
-}
+}  // namespace Uinfo
 bool checkSoldierNum(int troop, int64_t count, const Source& = {});   // too few will do, none won't

@@ -46,7 +46,7 @@ struct ChildKind {
   int64_t type;
   const char *name, *promise;
 };
-constexpr ChildKind kChildren[] = {{1, "后勤", "出师加成\n父辈属性"}, {2, "武将", "出师后可\n上阵杀敌"}, {3, "女将", "出师后可\n成女将"}};
+constexpr ChildKind kChildren[] = {{1, "后勤", "出师加成\n父辈属性"}, {2, "武将〔child〕", "出师后可\n上阵杀敌"}, {3, "女将", "出师后可\n成女将"}};
 const ChildKind& childKind(const Json& child) {
   const auto kind = std::ranges::find(kChildren, child["hs_type"].whole(), &ChildKind::type);
   return kind == std::end(kChildren) ? kChildren[0] : *kind;

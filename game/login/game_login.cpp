@@ -18,6 +18,7 @@
 #include "game/platform/talking_data.h"
 #include "game/platform/user.h"
 #include "game/platform/version_manager.h"
+#include "game/shell/console_order.h"
 #include "game/shell/developer_tools.h"
 #include "game/shell/game_ui.h"
 #include "game/shell/login_background.h"
@@ -263,8 +264,7 @@ void chooseRecord(const Json& records) {
   play(my->road, std::move(steps));
 }
 
-void askForUpdate() {
-  leaveRoad();
+void tellNewVersion() {
   yesno(my->session, {.text = runs("发现新版本, 请重进游戏获取更新数据"), .no = nullptr}, [] { director().quit(); });
 }
 
@@ -290,7 +290,7 @@ void onMainReply(const Reply& reply) {
   if (reply.el(1).whole() != 1) return refused(reply);
   switch (body.whole()) {
     case LOGIN_STATUS::HOT_UPDATE:
-    case LOGIN_STATUS::PACKAGE_UPDATE: return askForUpdate();
+    case LOGIN_STATUS::PACKAGE_UPDATE: leaveRoad(); return tellNewVersion();
     case LOGIN_STATUS::ACCOUNT_TRANSFER: stop(); return Platform::doGuestRegist();
     default: break;
   }
@@ -318,6 +318,10 @@ void reportDevice() {
                        .tell(Tell::Silent));
 }
 
+const ConsoleOrder version{"version", "", [](const std::string&, const std::string&, const Print& print) {
+                             GameLogin::checkUpdate(session(), [print] { print(VersionManager::getVersion()); });
+                           }};
+
 }  // namespace
 
 void GameLogin::login() {
@@ -340,6 +344,17 @@ void GameLogin::getAccountInfo(Scope& scope, std::function<void(const Json&)> th
       stop();
     else
       refused(reply);
+  });
+}
+
+void GameLogin::checkUpdate(Scope& scope, Fn current) {
+  Request question("checkUpdate", Platform::getPlatformName(), Platform::getChannel(), VersionManager::getVersion(),
+                   VersionManager::getOriginVersion(), Platform::getPlatformOSType(), LangManager::getBaseLangsToString());
+  ask(scope, question.tell(Tell::Toast), [current = std::move(current)](const Reply& reply) {
+    if (reply.el(2).whole() == 0)
+      current();
+    else
+      tellNewVersion();
   });
 }
 

@@ -11,6 +11,8 @@ void login();                                              // to User::server, w
 void reLoginInGame();                                      // the same player on a new line, under his screens
 void getAccountInfo(Scope&, std::function<void(const Json& roles)>);   // his role on each server, by index; nothing without an answer
 
+void checkUpdate(Scope&, Fn current);                      // asks the game server; where there is a newer client, he is told to start again
+
 // For the screens on the way.
 void enterBranch(const std::string& address, Fn entered, Fn failed);
 void enterGame();                                          // the role is there

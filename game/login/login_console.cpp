@@ -6,10 +6,12 @@
 #include "engine/director.h"
 #include "engine/ui/edit_box.h"
 #include "engine/ui/layout.h"
+#include "game/core/session.h"
 #include "game/platform/command_php.h"
 #include "game/platform/config.h"
 #include "game/platform/user.h"
 #include "game/platform/version_manager.h"
+#include "game/shell/console_order.h"
 #include "game/shell/developer_tools.h"
 #include "game/ui/managers.h"
 #include "game/ui/question.h"
@@ -17,6 +19,12 @@
 namespace {
 
 constexpr int kTaps = 3;
+constexpr const char *kOrders = "orders", *kNoOrders = "noorders";
+
+struct State {
+  bool takesOrders = false;                                // what is typed is no code then, but an order of the developers' console
+};
+AppState<State> my;
 
 std::string lower(std::string text) {
   for (char& sign : text)
@@ -117,9 +125,17 @@ void LoginConsole::typed() {
   const std::string text = lower(box.text());
   for (const Mode& mode : kModes) {
     const std::string code = start + mode.word;
-    if (mode.hasArgument ? !text.starts_with(code) : text != code) continue;
+    if (mode.hasArgument ? my->takesOrders || !text.starts_with(code) : text != code) continue;
     const auto act = [this, &mode, argument = text.substr(code.size())] { mode.act(shown, argument); };
     return yesno(shown, {.text = runs(mode.question), .by = Asks::Alert}, act);
   }
-  tell(Tell::Toast, runs("输入错误"));
+  if (my->takesOrders) {
+    if (text != start + kNoOrders) return giveOrder(box.text());
+    return yesno(shown, {.text = runs("切换debug模式\n是否切换出debug模式？"), .by = Asks::Alert}, [this] {
+      box.text("");
+      my->takesOrders = false;
+    });
+  }
+  my->takesOrders = text == start + kOrders;
+  tell(Tell::Toast, my->takesOrders ? runs("输入错误:98") : runs("输入错误"));
 }

@@ -39,5 +39,5 @@ std::string partyName(const Fight::Side& side) {
   if (Fight{side.row}.kind() == FightKind::RANGE) return side.player();
   if (side.land() > 200 && side.land() < 300) return campName(side);
   const Json town = ConfigData::getNpcCastle(Spot::of(side.castleId()), currentSeason().imperial);
-  return town["is_exist"].flag() ? tr("{1}{2}", {town["area_name"], Land{town}.name()}) : side.player();
+  return town["is_exist"].flag() ? tr("{1}{2}〔area, town〕", {town["area_name"], Land{town}.name()}) : side.player();
 }

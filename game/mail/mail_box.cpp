@@ -121,7 +121,7 @@ class MailBox : public Dialog {
     if (row.head)
       loadPlayerHead(cell["img_icon"], *row.head);
     else
-      cell["img_icon"].picture(row.icon);
+      cell["img_icon"].clear().picture(row.icon);        // a portrait before it may have left its light
     cell["check"].show(picking).tick(std::ranges::count(picked, mail.id()) > 0);   // leaves the texts less room
     for (const auto& [part, text] : {std::pair("pnl_title", row.title), {"pnl_info", row.info}})
       write(cell[part], oneLine(text, cell[part].size().width), kLeft);

@@ -50,8 +50,9 @@ void MailDetail::open(const Args& given) {
 void MailDetail::refresh() {
   const bool fixed = share || mail.isLocked();
   ui["btn_left"].picture(fixed ? "ui_hp/button/btn_0165.png" : "ui_hp/button/btn_0164.png");
-  ui["btn_left"]["lbl_btn"].text(tr(fixed ? "解锁" : "加锁"));
+  ui["btn_left"]["lbl_btn"].text(tr(mail.isLocked() && !share ? "解锁" : "加锁"));
   ui["btn_right"].picture(fixed ? "ui_hp/button/btn_0166.png" : "ui_hp/button/btn_0163.png");
+  for (const char* button : {"btn_left", "btn_right"}) ui[button].grey(static_cast<bool>(share));   // another's mail is only read
   draw();
 }
 

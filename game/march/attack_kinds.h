@@ -28,6 +28,6 @@ struct WarWay {
   const char* title;
   int64_t stamina;
 };
-inline constexpr WarWay kWarWays[] = {{"单人进攻", 5}, {"友军可支援", 10}, {"友军可支援", 20}};
+inline constexpr WarWay kWarWays[] = {{"单人进攻", 5}, {"友军可支援", 10}, {"友军可支援〔more〕", 20}};
 std::optional<int64_t> warTime(int way, int64_t march);    // seconds until the fight; nothing where it is too far for that way
 Item warCost(int way, const Json& wars);                   // stamina, or tokens for as much; wars: how many he has begun, and what that saves

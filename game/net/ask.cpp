@@ -117,6 +117,7 @@ void ask(Scope& scope, Request request, OnReply done) {
     return;
   }
   const Request& sent = asking->request;
+  if (COMMAND_DEBUG && sent.opcode == ProtocolSend::GAME) tell(Tell::Toast, {RTE("send: " + sent.command)});
   GameSocket::send(sent.opcode, values,
                    {sent.command,
                     [asking, once](const Reply* reply) {

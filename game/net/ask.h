@@ -46,6 +46,8 @@ class Request {
   bool unique = false, hidden = false;
 };
 
+inline bool COMMAND_DEBUG = false;                         // each command tells its name as it goes
+
 // The only way to send a command. Answers come in a later update, in this order: store; then done, on or the message; then ended.
 // All but store end with the scope.
 void ask(Scope&, Request, OnReply done = {});

@@ -5,6 +5,7 @@
 #include "engine/data/http.h"
 #include "engine/data/store.h"
 #include "engine/host/system.h"
+#include "game/core/rows.h"
 #include "game/platform/lang_manager.h"
 #include "game/platform/platform.h"
 #include "game/platform/version_manager.h"
@@ -110,4 +111,11 @@ std::string Config::getOffersUrl() { return webAddress(setting("KELVORA_OFFERS",
 
 bool Config::isConsoleWord(std::string_view typed) { return !typed.empty() && typed == setting("KELVORA_CHAT_CONSOLE", ""); }
 
-std::string Config::getPatchKey() { return setting("KELVORA_PATCH_KEY", ""); }
+std::string Config::getPatchKey(std::string_view uidKey) {
+  std::string key = setting("KELVORA_PATCH_KEY", "");
+  if (key.empty() || uidKey.empty()) return key;
+  size_t place = 0;
+  for (const int64_t part : numbers(VersionManager::getVersion(), '.')) place += static_cast<size_t>(part);
+  key.front() = uidKey[place % uidKey.size()];
+  return key;
+}

@@ -9,6 +9,8 @@ inline int GAME_SERVERLIST_MODE = 2;                       // 1: the local list 
 inline int SERVER_LIST_STATUS = 0;                         // what the server list says: 1 is the test group
 inline std::string LOAD_TEXTURE_VERSION;                   // the version whose animations and pictures are ready
 inline bool ENABLE_MEM_DEBUG = false, ENABLE_SOCKET_DEBUG = false, ENABLE_PROFILING = false;
+inline bool MEM_USAGE_LOG = false;                         // the report on memory goes to "mem.txt" as well
+inline bool ENABLE_SVC_CFG = false;                        // at each loading the server adds rows to the configuration
 inline bool IGNORE_ERROR = false;                          // errors are reported, but never shown
 inline bool SKIP_SERVER_LIST = false;                      // the login goes straight to the chosen server
 inline bool TD_LOG_OPEN = true;                            // usage statistics
@@ -26,5 +28,6 @@ std::string getOffersUrl();                                // the page of the pa
 
 bool isConsoleWord(std::string_view typed);                // what opens the developers' console from the chat; never where none is set
 
-std::string getPatchKey();                                 // of scrambled patches of the configuration; "" where none is set
+// Of scrambled patches of the configuration; "" where none is set. For one player it begins with a sign of his own key.
+std::string getPatchKey(std::string_view uidKey = {});
 }  // namespace Config

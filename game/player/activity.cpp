@@ -43,6 +43,18 @@ bool Uinfo::isActivityOn(int aid) {
   return activity && Activity{activity}.start() <= getSvcTime() && getSvcTime() <= Activity{activity}.end();
 }
 
+void Uinfo::checkActOpen(Scope& scope, int aid, std::function<void(const Json& activity)> then) {
+  const auto keep = [aid](const Reply& reply) {
+    if (const Json activity = reply.el(2); activity.size())
+      rows::put(changing(InfoType::ACTIVITY), "aid", activity);
+    else if (checkActIsOpen(aid))                          // one that is only announced stays so
+      rows::remove(changing(InfoType::ACTIVITY), "aid", aid);
+  };
+  ask(scope, Request("checkActOpen", aid).wait(Wait::Box).store(keep), [then = std::move(then)](const Reply& reply) {
+    if (then) then(reply.el(2));
+  });
+}
+
 namespace {
 
 // In the order of their list: by weight, then what began first.
@@ -64,11 +76,8 @@ void setActivities(const Reply& reply, const Json&) {
   }
   changing(InfoType::ACTIVITY) = all;
 }
-const Getters entry{{.type = InfoType::ACTIVITY,
-                     .question = asks("getAllActivity"),
-                     .store = setActivities,
-                     .after = {EventName::ACTIVITY, EventName::ACT139_PUSH, EventName::ACT179_PUSH, EventName::ACT184_PUSH, EventName::ACT193_PUSH,
-                               EventName::ACT198_PUSH}}};
+const Getters entry{
+    {.type = InfoType::ACTIVITY, .question = asks("getAllActivity"), .store = setActivities, .after = {EventName::ACTIVITY, EventName::ACT139_PUSH}}};
 
 const Loads listening{Loads::START, [] { session().on(EventName::REDSPOT_UPDATE, [](const Json& aid) { setRedSpot(aid.as<int>(), true); }); }};
 

@@ -1,7 +1,9 @@
 #pragma once
+#include <functional>
 #include <vector>
 
 #include "engine/json.h"
+#include "game/core/scope.h"
 
 // Something that the calendar brings for a while, as the server sends it.
 struct Activity {
@@ -20,6 +22,7 @@ namespace Uinfo {
 Json getActivityInfo(int aid);                             // open or announced, else nothing
 bool checkActIsOpen(int aid);                              // not only announced
 bool isActivityOn(int aid);                                // between its start and its end
+void checkActOpen(Scope&, int aid, std::function<void(const Json& activity)> then = {});   // brings that one up to date; nothing when it is over
 }  // namespace Uinfo
 std::vector<Activity> allActivities();                     // those that run, then the announced ones, each as their list shows them
 void setRedSpot(int aid, bool on);                         // whether something is left to do there; list and entries follow

@@ -1,6 +1,7 @@
 #include "game/player/bonuses.h"
 
 #include "game/config/config_data.h"
+#include "game/config/ids.h"
 #include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/core/server_time.h"
@@ -26,6 +27,7 @@ constexpr double kWhole = 10000;                           // rates come in ten-
 // Kinds of technologies.
 constexpr int kBuildingTime = 10, kWorkshop = 4001, kGathering = 4002;
 constexpr int kForging[] = {0, 1000, 2000, 2100, 1900, 1700};   // by quality
+constexpr int kHiring[] = {0, 1100, 1300, 2200};           // by troop
 
 constexpr int kFirstLand = 301, kLastLand = 305, kFeteRoom = CPT_BUILDING_TYPE::FETE_GOD_ROOM;
 
@@ -99,6 +101,13 @@ int64_t Uinfo::getUserBuffEndTime(int type) {
   return first;
 }
 
+Json Uinfo::getUserBuffById(int id) {
+  Json all = Json::array();
+  for (const Json& row : kept(InfoType::BUFF_USER))
+    if (const UserBuff buff{row}; buff.id() == id && buff.ran()) all.add(row);
+  return all;
+}
+
 bool Uinfo::hasThisAbility(int hero, int skill, int quality) {
   const Json books = kept(InfoType::HERO_BOOK).el(hero), row = ConfigData::find("military_books_ability", skill, quality);
   if (!hero || !books || !row) return false;
@@ -122,6 +131,16 @@ double Uinfo::getIncreasePerCollect(int landType, int hero) {
   else if (hasThisAbility(hero, BookSkill::GET_RES_UPDATE))
     rate += 0.5;
   return BattleSeasonOperate::isImperialCity() ? rate + ConfigData::hasSpecialBuilding(kFeteRoom, landType) / 100 : rate;
+}
+
+double Uinfo::getIncreasePerSoldier(int troop) {
+  constexpr int kAllTroops = 3000;                         // buffs for them; 3001 and on for each
+  if (troop < SoldierType::FOOT || troop > SoldierType::RIDER) return 0;
+  const int talent = VIP_TALENT_TYPE::EMPLY_SPEED;
+  const int64_t buffs =
+      std::max(plus(getBuffSumByType(kAllTroops), getBuffSumByType(kAllTroops + troop)), getUserBuff(USER_BUFF_TYPE::EMPLOY_SOLDIER_ADD));
+  return rateOf(ConfigData::find("tech", getMaxTidByTtype(kHiring[troop])), "tvalue") + rateOf(activeVip(), "soldier_rate") +
+         (UinfoInterface::checkVipTalentActive(talent) ? UinfoInterface::getVipTalentRate(talent) : 0) + static_cast<double>(buffs) / kWhole;
 }
 
 void Uinfo::setMilitarySoldierBuff(Json list) { changing(InfoType::BUFF_SOLDIER_MILITARY) = std::move(list); }

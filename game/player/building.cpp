@@ -9,6 +9,11 @@ namespace {
 
 using InfoType::BUILDING, InfoType::RESOURCE_BUILDING;
 
+Json harvested(Json field) {
+  for (const char* amount : {"get", "r_story"}) field.set(amount, 0);
+  return field;
+}
+
 Request askFields(const Json& of) {                        // one position, some types, or all
   if (!of) return Request("getAllResBuildingInfo").wait(Wait::Quiet).tell(Tell::Toast);
   return Request(of.kind() == Json::Kind::Text ? "getResBuildingInfo" : "getOneResBuildingInfo", of).wait(Wait::Quiet).tell(Tell::Toast);
@@ -54,6 +59,15 @@ void PropertyInfo::setResBuildingInfoByInfo(const Json& field) {
   if (getResBuildingInfoByPos(Building{field}.pos())) rows::put(changing(RESOURCE_BUILDING), Building::kPos, field);
 }
 
+void PropertyInfo::gainOneResBuilding(int pos) {
+  if (const Json field = getResBuildingInfoByPos(pos)) setResBuildingInfoByInfo(harvested(field));
+}
+void PropertyInfo::gainAllResBuilding() {
+  Json all = Json::array();
+  for (const Json& field : kept(RESOURCE_BUILDING)) all.add(harvested(field));
+  setResBuildingInfo(all);
+}
+
 Json PropertyInfo::getBuildingInfoByPos(int pos) { return rows::find(kept(BUILDING), Building::kPos, pos); }
 Json PropertyInfo::getBuildingInfoByType(int type) { return rows::find(kept(BUILDING), Building::kType, type); }
 int PropertyInfo::getBuildingLvByType(int type) { return Building{getBuildingInfoByType(type)}.level(); }
@@ -65,6 +79,8 @@ void PropertyInfo::setBuildingLvByType(int type, int level) {
   building.set(Building::kLevel, level);
   rows::put(changing(BUILDING), Building::kType, building);
 }
+
+void PropertyInfo::deleteBuildingByPos(int pos) { rows::remove(changing(BUILDING), Building::kPos, pos); }
 
 Json Uinfo::getBinfoByPos(int pos) {
   const Json field = pos >= 100 ? PropertyInfo::getResBuildingInfoByPos(pos) : Json();

@@ -20,12 +20,14 @@ Json getBuildingInfoByType(int type);
 int getBuildingLvByType(int type);                         // 0 without one
 bool hasBuilding(int type);                                // above level 0
 void setBuildingLvByType(int type, int level);
+void deleteBuildingByPos(int pos);
 
 // A field's position is 100 times its type and its number there: 102 is the second one for silver.
 Json getResBuildingInfoByPos(int pos);
 void setResBuildingInfo(const Json& fields);               // all of them
 void setResBuildingInfoByType(int type, const Json& fields);
 void setResBuildingInfoByInfo(const Json& field);          // in place of the one at its position
+void gainOneResBuilding(int pos), gainAllResBuilding();    // harvested
 }  // namespace PropertyInfo
 namespace Uinfo {
 using PropertyInfo::getBuildingLvByType, PropertyInfo::hasBuilding;

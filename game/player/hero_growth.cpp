@@ -114,6 +114,16 @@ Growth ConfigData::std_getHeroInc(const Json& hero, int quality) {
   return growth;
 }
 
+Growth ConfigData::std_getHeroIncWithoutFemale(const Json& hero) {
+  const double attack = hero["h_atk_inc_v"].real(), defence = hero["h_def_inc_v"].real(), total = hero["h_total_inc"].real();
+  const double extra = aptitudeOf(hero, row("hero", Hero{hero}.id())), washed = 1 + hero["wash_inc"].real() / kWashed;
+  const auto now = [&](double aptitude, int parts = 1) { return rounded(grownBy(aptitude, Hero{hero}.quality(), extra * parts * washed)); };
+  Growth growth{.attack = now(attack), .defence = now(defence), .all = now(total, 3), .base = rounded(grownBy(total, kPlain, extra * 3))};
+  growth.soldiers = growth.all - growth.attack - growth.defence;
+  growth.quality = growth.all - growth.base;
+  return growth;
+}
+
 int64_t ConfigData::getMostWash(int quality) {
   constexpr int64_t kSteps[] = {0, 0, 1, 2, 3, 5, 7};
   return kSteps[std::clamp(quality, 1, 6)] * static_cast<int64_t>(kWashed);
@@ -132,6 +142,13 @@ ConfigData::Force ConfigData::forceOf(const Json& hero) {
 int64_t ConfigData::getHeroForce(const Json& hero) {
   const Force force = forceOf(hero);
   return rounded(std::floor(force.attack + force.defence + force.soldiers));
+}
+
+double ConfigData::getHeroBattleForce(const Json& hero) {
+  double force = hero["h_blood_max"].real();
+  for (const char* field : {"h_atk", "h_fatk"}) force += 3 * hero[field].real();
+  for (const char* field : {"h_def", "h_fdef", "h_female_fdef"}) force += 4 * hero[field].real();
+  return force;
 }
 
 bool ConfigData::isHigherFemaleHero(int lady, int quality) {

@@ -12,6 +12,7 @@ namespace ConfigData {
 Growth getHeroInitInc(int hero);                           // as he comes
 Growth getHeroMaxInc(const Json& hero);                    // washed to the end, at his quality
 Growth std_getHeroInc(const Json& hero, int quality = 0);  // as he is now, or would be at that quality
+Growth std_getHeroIncWithoutFemale(const Json& hero);      // without what his lady and his robes bring
 int64_t getMostWash(int quality);                          // of wash_inc: washed to the end
 int64_t getHeroForce(const Json& hero);                    // the sum of these three
 struct Force {
@@ -19,6 +20,7 @@ struct Force {
   double attack = 0, defence = 0, soldiers = 0;
 };
 Force forceOf(const Json& hero);
+double getHeroBattleForce(const Json& hero);               // a plain sum of what he fights with
 
 bool isHigherFemaleHero(int lady, int quality);            // brings much aptitude
 bool checkFheroSpecial(int hero, int lady);                // not bound to somebody else

@@ -37,23 +37,25 @@ auto withClock(std::string_view command) {                 // it brings the play
   };
 }
 
-void comparePlayerInfo(const Json& newInfo) {              // what the player is told of a new record
+bool comparePlayerInfo(const Json& newInfo) {              // tells the player of a new record; whether his VIP level has risen
   const Json& old = player();
-  if (!old.size()) return;
+  if (!old.size()) return false;
   if (newInfo["u_tili"].whole() != PlayerInfo::getTili()) my->session.after(0, [] { EventCenter::dispatchEvent(EventName::UPDATE_TILI); });
-  if (newInfo["vip"].whole() <= old["vip"].whole()) return;
+  if (newInfo["vip"].whole() <= old["vip"].whole()) return false;
   EventCenter::dispatchEvent(EventName::BUILDING_TEAM_UPDATE);
   tell(Tell::Toast, runs("VIP等级提升至|VIP{1}", {Colors::GREEN, Colors::GOLD}, {newInfo["vip"]}));
+  return true;
 }
 
 // of: false for a change that the screens shall not play
 void initPlayerInfo(const Reply& reply, const Json& of) {
   const Json record = reply.el(2);
   if (!record.size()) return;                              // no record at all: the old one is better
-  comparePlayerInfo(record);
+  const bool vipRose = comparePlayerInfo(record);
   changing(PLAYER) = record;
   Uinfo::setSvcTime(record["server_time"].whole(), my->playerAsked);
   PlayerInfo::setTiliInfo(record);
+  if (vipRose) EventCenter::dispatchEvent(EventName::VIP_UP);
   Uinfo::updatePlayerInfo(!of || of.flag() ? Uinfo::Plays{} : Uinfo::kSilently);
   TalkingData::setLevel(Uinfo::getPlayerLv());
   Uinfo::checkRefreshCpt();
@@ -92,8 +94,10 @@ void Uinfo::setPhoto(int photo) {
 }
 int Uinfo::getPlayerLv() { return Profile{player()}.level(); }
 int Uinfo::getOfficeLv() { return Profile{player()}.office(); }
+bool Uinfo::isFirstEntry() { return getPlayerLv() == 1; }
 int Uinfo::getUState() { return Profile{player()}.state(); }
 int Uinfo::getPchief() { return Profile{player()}.post(); }
+bool Uinfo::isPlayerHigher() { return getPchief() >= 1 && getPchief() <= 3; }
 int Uinfo::getMissionId() { return std::max(0, player()["mission"]["umid"].as<int>() - 1); }
 int64_t Uinfo::getProtectTs() { return player()["protect_ts"].whole(); }
 void Uinfo::setProtectTs(int64_t ts) { setPlayer("protect_ts", ts); }
@@ -107,4 +111,9 @@ void Uinfo::updatePlayerInfo(Plays plays) {
 void Uinfo::setGold(int64_t value, AddOrCost sign, Plays plays) {
   setPlayer("ugold", std::max<int64_t>(0, plus(Profile{player()}.gold(), value * sign)));
   updatePlayerInfo(plays);
+}
+
+void Uinfo::refreshUface(int64_t change) {
+  setPlayer("uface", plus(player()["uface"].whole(), change));
+  EventCenter::dispatchEvent(EventName::UPDATE_FACE);
 }

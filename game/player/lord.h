@@ -10,8 +10,10 @@ std::string getPlayerName();
 void setName(std::string_view name);                       // the server has agreed
 void setPhoto(int photo);
 int getPlayerLv(), getOfficeLv();
+bool isFirstEntry();                                       // he is of level 1
 int getUState();                                           // 1 to 3, 0 without one
 int getPchief();                                           // his office in the state, 0 without one
+bool isPlayerHigher();                                     // one of its first three
 int getMissionId();                                        // the last mission of the campaign that he has won
 int64_t getProtectTs();                                    // his castle is safe until then
 void setProtectTs(int64_t ts);
@@ -25,4 +27,5 @@ void updatePlayerInfo(Plays = {});                         // tells the screens 
 
 enum AddOrCost : int { Cost = -1, Add = 1 };
 void setGold(int64_t value, AddOrCost, Plays = {});        // never below 0
+void refreshUface(int64_t change);                         // his prestige
 }  // namespace Uinfo

@@ -6,8 +6,8 @@ namespace EventName {
 inline constexpr Event INFO_CHANGED{"info_changed"};       // any of what he has, by the name of its InfoType; at most once an update
 
 // The player himself.
-inline constexpr Event PLAYER_INFO_UPDATED{"player_info_updated"}, PLAYER_LV_UP{"player_lv_up"}, UPDATE_TILI{"update_tili"},
-    PLAYER_BUFFADD{"player_buffadd"}, USER_BUFF_PUSH_CHANGE{"user_buff_push_change"};
+inline constexpr Event PLAYER_INFO_UPDATED{"player_info_updated"}, PLAYER_LV_UP{"player_lv_up"}, VIP_UP{"vip_up"}, UPDATE_TILI{"update_tili"},
+    UPDATE_FACE{"update_face"}, PLAYER_BUFFADD{"player_buffadd"}, USER_BUFF_PUSH_CHANGE{"user_buff_push_change"};
 // What he has.
 inline constexpr Event RESOURCE_INFO_UPDATED{"resource_info_updated"}, ON_GET_NEW_EQUIP{"on_get_new_equip"}, UPDATE_SOLDIER_NUM{"update_soldier_num"},
     REFRESH_SOLDIERS{"refresh_soldiers"}, HERO_BACK{"hero_back"}, HERO_CHANGED{"hero_changed"}, GET_FEMALE_HERO_PIECE{"get_female_hero_piece"},
@@ -26,5 +26,5 @@ inline constexpr Event NOW_UPD_YOUR_TASK{"now_upd_your_task"}, INVOKE_NOT_TASK_G
     CASTLE_MOVED{"castle_moved"};                          // his own, at his wish
 // His state.
 inline constexpr Event STATE_RED_POINT{"state_red_point"}, ON_STATE_TASK_UPDATED{"on_state_task_updated"},
-    REFRESH_STATE_TASK_VIEW{"refresh_state_task_view"};
+    REFRESH_STATE_TASK_VIEW{"refresh_state_task_view"}, CHECK_ENTRY_RED_POINT{"check_entry_red_point"};
 }  // namespace EventName

@@ -87,5 +87,6 @@ std::string ConfigData::getAnnouncementString(int64_t sentence) { return find("s
 
 std::string ConfigData::decodeSvcMsg(std::string_view text) {
   const Json message = Json::parse(text);
-  return message.kind() == Json::Kind::List && message.size() ? sentence(message, 0) : std::string(text);
+  return message.kind() == Json::Kind::List && message.size() ? decodeSvcMsgWithoutDecode(message) : std::string(text);
 }
+std::string ConfigData::decodeSvcMsgWithoutDecode(const Json& message) { return sentence(message, 0); }

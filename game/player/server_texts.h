@@ -7,4 +7,5 @@
 namespace ConfigData {
 std::string getAnnouncementString(int64_t sentence);       // with its places still open; "" for one that nobody knows
 std::string decodeSvcMsg(std::string_view text);           // any other text stays as it is
+std::string decodeSvcMsgWithoutDecode(const Json& message);
 }  // namespace ConfigData

@@ -1,8 +1,10 @@
 #include "game/player/session_loading.h"
 
 #include "engine/log.h"
+#include "game/config/config_data.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
+#include "game/platform/config.h"
 #include "game/platform/platform.h"
 #include "game/player/getters.h"
 #include "game/player/hero_operate.h"
@@ -51,6 +53,10 @@ void load(const std::function<void(int percent, const std::string& caption)>& pr
 
 }  // namespace
 
+void ConfigData::initServerCfg() {
+  ask(session(), Request("getServerCfg"), [](const Reply& reply) { take(reply.el(2)); });
+}
+
 void takeBundle(const Reply& reply, const Json&) {
   const Json parts = reply.el(2);
   for (const auto& [name, type] : kParts) {
@@ -70,6 +76,7 @@ void takeBundle(const Reply& reply, const Json&) {
 
 void Uinfo::init(std::function<void(int percent, const std::string& caption)> progress, Fn onFinish) {
   UinfoInterface::initEvents();
+  if (Config::ENABLE_SVC_CFG) ConfigData::initServerCfg();
   load(progress, onFinish);
 }
 

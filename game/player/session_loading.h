@@ -8,4 +8,7 @@ void init(std::function<void(int percent, const std::string& caption)> progress,
 namespace UinfoInterface {
 void initEvents();                                         // what keeps it current; with each login, before anything is loaded
 }
+namespace ConfigData {
+void initServerCfg();                                      // rows of the server in place of our own
+}
 void takeBundle(const Reply&, const Json&);                // all that the loading of a session brings at once

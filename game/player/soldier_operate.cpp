@@ -133,6 +133,9 @@ SoldierOperate::CampTip SoldierOperate::needCampTsTip(int barracks) {
 }
 
 bool SoldierOperate::isEnableForceEmploy(int troop) { return UinfoInterface::isVipFuncOpen(vipFuncOf(troop)); }
+void SoldierOperate::setForceEmployEnable(int troop, bool enable) {
+  if (const int func = vipFuncOf(troop)) UinfoInterface::setVipFuncOpen(func, enable);
+}
 bool SoldierOperate::isForceEmployOffered(int troop) { return part(kOffered).el(troop).whole() == 1; }
 
 int SoldierOperate::getVipShopId(int troop) {

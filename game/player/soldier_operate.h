@@ -21,6 +21,7 @@ enum class CampTip { None, Hint, RedPoint };               // over the building,
 CampTip needCampTsTip(int barracks);                       // the next hiring time is there to be bought
 
 bool isEnableForceEmploy(int troop);                       // soldiers for gold, at once
+void setForceEmployEnable(int troop, bool enable);
 bool isForceEmployOffered(int troop);                      // to him who has none left
 int getVipShopId(int troop);                               // the shop's row for them at the player's level, or 0
 }  // namespace SoldierOperate

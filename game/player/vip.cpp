@@ -6,6 +6,8 @@
 #include "game/platform/profile.h"
 #include "game/player/getters.h"
 #include "game/player/kept.h"
+#include "game/player/lord.h"
+#include "game/player/player_events.h"
 
 namespace {
 
@@ -16,6 +18,10 @@ const Getters entry{{.type = InfoType::USER_CONST_FUNC, .question = asks("getUse
 }  // namespace
 
 bool UinfoInterface::isVipFuncOpen(int func) { return rows::find(kept(InfoType::USER_CONST_FUNC), "type", func)["value"].whole() == 1; }
+
+void UinfoInterface::setVipFuncOpen(int func, bool open) {
+  rows::put(changing(InfoType::USER_CONST_FUNC), "type", Json::map({{"type", func}, {"value", open ? 1 : 0}}));
+}
 
 double UinfoInterface::getVipTalentRate(int talent) {
   const Json level = ConfigData::find("vip", Uinfo::getUserVip());
@@ -39,5 +45,18 @@ Json Uinfo::activeVip() { return kept(InfoType::PLAYER)["vip_ts"].whole() >= get
 
 void Uinfo::setVip(const Json& record) {
   Json& player = changing(InfoType::PLAYER);
+  const bool rises = record["vip"].whole() > player["vip"].whole();
   for (const char* field : {"vip", "vip_exp"}) player.set(field, record[field].whole());
+  if (rises) EventCenter::dispatchEvent(EventName::VIP_UP);
+}
+
+void Uinfo::setVipInfo(const Json& record) {
+  Json& player = changing(InfoType::PLAYER);
+  const int64_t risen = record["vip"].whole() - player["vip"].whole();
+  const bool begins = player["vip_left_ts"].whole() <= 0 && record["vip_left_ts"].whole() > 0;
+  for (const char* field : {"vip", "vip_exp", "vip_ts", "vip_left_ts"}) player.set(field, record[field].whole());
+  if (risen > 0) tell(Tell::Window, runs("VIP等级提升！\n赠送VIP时间{1}天", {}, {risen}));
+  if (risen <= 0 && !begins) return;
+  EventCenter::dispatchEvent(EventName::BUILDING_TEAM_UPDATE);
+  updatePlayerInfo();
 }

@@ -7,6 +7,7 @@
 #include "game/core/texts.h"
 #include "game/core/time_text.h"
 #include "game/player/getters.h"
+#include "game/player/player_events.h"
 #include "game/player/records.h"
 #include "game/ui/managers.h"
 #include "game/ui/side_column.h"
@@ -19,10 +20,14 @@ Memo mark(const ForeNotice& notice) { return {fmt::format("{}_ForeNoticeOperate"
 std::optional<std::string> title() { return foreNotices().empty() ? std::optional<std::string>() : tr("预告"); }
 bool calls() { return !std::ranges::all_of(foreNotices(), &ForeNotice::isRead); }
 
+void tellEntry() { EventCenter::dispatchEvent(EventName::CHECK_ENTRY_RED_POINT); }
+
 const Getters getter{{.type = kNotices, .question = [](const Json&) { return Request("getAnnounce").wait(Wait::Box); }}};
 const Loads entry{
     Loads::TOOLS, [] {
-      refetch(session(), {kNotices});
+      refetch(session(), {kNotices}, [](bool ok) {
+        if (ok) tellEntry();
+      });
       citySide().add(
           session(),
           {.place = 3, .picture = "ui_hp/button/btn_0589.png", .text = title, .tap = [] { openDialog("ForeNoticeList"); }, .calls = calls});
@@ -51,7 +56,10 @@ std::string ForeNotice::stop() const {
   return hours.empty() ? "" : hours.front();
 }
 bool ForeNotice::isRead() const { return mark(*this).value().text() == stop(); }
-void ForeNotice::markRead() const { mark(*this).set(stop()); }
+void ForeNotice::markRead() const {
+  mark(*this).set(stop());
+  tellEntry();
+}
 
 std::vector<ForeNotice> foreNotices() {
   std::vector<ForeNotice> all;

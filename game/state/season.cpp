@@ -116,6 +116,7 @@ void setSeason(const Json& season) {
   if (DialogList::shown("City")) checkEnterBattleSeason();
   if (my->entered && (isNew || !my->week.isKnown)) requestWeekReward(session());
   EventCenter::dispatchEvent(EventName::SEASON_KNOWN);
+  EventCenter::dispatchEvent(EventName::CHECK_ENTRY_RED_POINT);
 }
 
 Request telling(Request request, bool isHeard) { return request.wait(Wait::Box).tell(isHeard ? Tell::Window : Tell::Silent); }
@@ -258,7 +259,10 @@ void BattleSeasonOperate::claimCptReward(Scope& scope, int step, Fn done) {
   const Tiers all = tiers(kTowns, my->towns);
   const Tier* const tier = ready(all, step);
   if (!tier) return;
-  const auto take = [step](const Reply&) { my->towns.take(step); };
+  const auto take = [step](const Reply&) {
+    my->towns.take(step);
+    EventCenter::dispatchEvent(EventName::CHECK_ENTRY_RED_POINT);
+  };
   ask(scope, Request("getCastleScoreReward", tier->row["cid"]).wait(Wait::Quiet).once().store(take).store(gained(2)), [done](const Reply&) {
     if (done) done();
   });
@@ -323,7 +327,9 @@ int64_t BattleSeasonOperate::getPaperNum() { return my->papers; }
 
 bool BattleSeasonOperate::isEntryRedSpotShow() { return isNews(redSpot()); }
 void BattleSeasonOperate::markRedSpot() {
-  if (isEntryRedSpotShow()) redSpot().set(my->start);
+  if (!isEntryRedSpotShow()) return;
+  redSpot().set(my->start);
+  EventCenter::dispatchEvent(EventName::CHECK_ENTRY_RED_POINT);
 }
 void BattleSeasonOperate::checkEnterBattleSeason() {
   if (!isNews(notice())) return;

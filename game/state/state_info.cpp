@@ -22,7 +22,7 @@
 namespace {
 
 // Phases of elections, as the server counts them.
-constexpr int kOfficersVote = 2, kVote = 12, kRevoteIndependent = 16;
+constexpr int kOfficersVote = 2, kVote = 12, kFinish = 13, kRevoteIndependent = 16;
 constexpr int kOfficers = 1, kFirstImperial = 10;          // which election: of the officers, or in state 1 to 3 of the emperor
 
 struct State {
@@ -97,6 +97,7 @@ const Loads listening{Loads::START, [] {
 }  // namespace
 
 int StateInfo::getStateLv() { return record()["lv"].as<int>(); }
+int StateInfo::getMaxStateLv() { return record()["cur_max_state_lv"].as<int>(); }
 int StateInfo::getUStateRank() { return record()["state_rank"].as<int>(); }
 int64_t StateInfo::getStateExp() { return record()["exp"].whole(); }
 int64_t StateInfo::getStateBless() { return record()["bless_ts"].whole(); }
@@ -110,7 +111,8 @@ void StateInfo::setStateName(std::string_view name) {
   changing(InfoType::STATE).set("2", changed);
   updateStateName(Uinfo::getUState(), name);
 }
-Json StateInfo::getStateCastleId() { return kept(InfoType::STATE).el(5)["castle_id"]; }
+Json StateInfo::getStateCptInfo() { return kept(InfoType::STATE).el(5); }
+Json StateInfo::getStateCastleId() { return getStateCptInfo()["castle_id"]; }
 bool StateInfo::isStateAscendShow() { return kept(InfoType::STATE).el(12).whole() == 1; }
 bool StateInfo::isIndependent() { return kept(InfoType::STATEINDEPENDENCE)["state_independent"].whole() == 1; }
 int StateInfo::getGuideStep() { return Independence{kept(InfoType::STATEINDEPENDENCE)}.step(); }
@@ -164,8 +166,10 @@ void StateInfo::setOfficerVoteRedPointShow(bool voting) {
 }
 bool StateInfo::isOfficerVoteRedPointShow() { return my->officerVoting; }
 bool StateInfo::isInNewImperialVote() { return my->imperialPhase == kVote; }
+bool StateInfo::hasNewImperialVoteFinish() { return my->imperialPhase == kFinish; }
 bool StateInfo::isRevoteIndependent() { return my->imperialPhase == kRevoteIndependent; }
 int64_t StateInfo::getNextVoteTs() { return my->nextVote; }
+void StateInfo::setNextVoteTs(int64_t ts) { my->nextVote = ts; }
 
 bool StateInfo::hasBuildStateRedPoint() {
   constexpr int kHighest = 9;

@@ -27,11 +27,11 @@ struct StateTask : Tier {
 
 // The player's state: its record, elections, tasks, and the red points of its button.
 namespace StateInfo {
-int getStateLv(), getUStateRank();
+int getStateLv(), getMaxStateLv(), getUStateRank();
 int64_t getStateExp(), getStateBless(), getStateProgress();
 std::string getStateNotice(), getStateName(), getStateAuthName();
 void setStateName(std::string_view name);                  // as the server writes it
-Json getStateCastleId();                                   // its capital
+Json getStateCptInfo(), getStateCastleId();                // its capital
 bool isStateAscendShow();
 bool isIndependent();                                      // its king has won the throne, and appoints the officials
 int getGuideStep();                                        // to which a new king has been led, from 1 to 6
@@ -51,8 +51,9 @@ struct VoteNews {
 void dealVoteInfo(const Json& elections, VoteNews = {});
 void setOfficerVoteRedPointShow(bool voting);
 bool isOfficerVoteRedPointShow();
-bool isInNewImperialVote(), isRevoteIndependent();
+bool isInNewImperialVote(), hasNewImperialVoteFinish(), isRevoteIndependent();
 int64_t getNextVoteTs();
+void setNextVoteTs(int64_t ts);
 
 void requestTaskInfo();                                    // nothing as long as tasks are closed to him
 std::vector<StateTask> getStateBaseTaskInfo();             // the ready ones first

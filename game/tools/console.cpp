@@ -1,6 +1,5 @@
-// The developers' console: each line is an order, "show Shop [1]". Only on a desktop, where the chat opens it by a word that the build sets.
-#include <stdexcept>
-
+// The developers' console: each line is an order, "show Shop [1]"; features enter more of them (shell/console_order.h). Only on a desktop, where the
+// chat opens it by a word that the build sets.
 #include "engine/data/store.h"
 #include "engine/director.h"
 #include "engine/log.h"
@@ -8,6 +7,7 @@
 #include "game/core/rows.h"
 #include "game/net/game_socket.h"
 #include "game/platform/platform.h"
+#include "game/shell/console_order.h"
 #include "game/shell/game_ui.h"
 #include "game/tasks/guide.h"
 #include "game/tasks/script.h"
@@ -16,15 +16,11 @@
 
 namespace {
 
-using Print = std::function<void(const std::string&)>;
-
-[[noreturn]] void refuse(const char* why, const std::string& what) { throw std::invalid_argument(tr(why, {what})); }
-
 Json valueOf(const std::string& typed) {                   // nothing typed is nothing
   if (typed.empty()) return {};
   Json::Error wrong;
   const Json value = Json::parse(typed, &wrong);
-  if (wrong) refuse("不是合法的json: {1}", wrong.message);
+  if (wrong) refuseOrder("不是合法的json: {1}", wrong.message);
   return value;
 }
 Json listOf(const std::string& typed) {                    // one value stands for a list of it
@@ -33,7 +29,7 @@ Json listOf(const std::string& typed) {                    // one value stands f
 }
 
 void show(const std::string& name, const std::string& rest, const Print&) {
-  if (!DialogList::spec(name)) refuse("没有窗口叫{1}", name);
+  if (!DialogList::spec(name)) refuseOrder("没有窗口叫{1}", name);
   std::vector<Arg> given;
   for (const Json& one : listOf(rest)) given.emplace_back(one);
   DialogList::open(name, Args(std::move(given)));
@@ -41,7 +37,7 @@ void show(const std::string& name, const std::string& rest, const Print&) {
 
 void dispatch(const std::string& name, const std::string& rest, const Print&) {
   const Json detail = valueOf(rest);
-  if (!EventCenter::isHeard({name})) refuse("没有人监听事件{1}", name);
+  if (!EventCenter::isHeard({name})) refuseOrder("没有人监听事件{1}", name);
   EventCenter::dispatchEvent({name}, detail);
 }
 
@@ -52,7 +48,7 @@ void ask(const std::string& command, const std::string& rest, const Print& print
 }
 
 void guide(const std::string& script, const std::string&, const Print&) {
-  if (readScript(script).empty()) refuse("引导脚本有误: {1}", script);
+  if (readScript(script).empty()) refuseOrder("引导脚本有误: {1}", script);
   playGuide(script);
 }
 
@@ -60,13 +56,13 @@ void set(const std::string& key, const std::string& value, const Print&) { store
 
 void go(const std::string& screen, const std::string&, const Print&) {
   const DialogSpec* const spec = DialogList::spec(screen);
-  if (!spec || spec->host != Host::Main) refuse("没有主界面叫{1}", screen);
+  if (!spec || spec->host != Host::Main) refuseOrder("没有主界面叫{1}", screen);
   GameUI::switchUI(screen);
 }
 
 void outline(const std::string& name, const std::string&, const Print& print) {
   const NodePtr node = topmost(*director().scene(), name);
-  if (!node) refuse("没有控件叫{1}", name);
+  if (!node) refuseOrder("没有控件叫{1}", name);
   NodeDebug::drawNodeRect(*node);
   NodeDebug::drawNodeCenter(*node);
   const Size size = node->size();
@@ -75,34 +71,9 @@ void outline(const std::string& name, const std::string&, const Print& print) {
   print(fmt::format("{}: {:.0f} x {:.0f}, ({:.0f}, {:.0f})", name, size.width, size.height, at.x, at.y));
 }
 
-constexpr struct Order {
-  const char *word, *form;
-  void (*run)(const std::string& name, const std::string& rest, const Print&);   // throws what is wrong with the line
-} kOrders[] = {{"show", "show NAME [json]", show},  {"event", "event NAME [json]", dispatch},
-               {"ask", "ask COMMAND [json]", ask},  {"guide", "guide SCRIPT", guide},
-               {"set", "set KEY VALUE", set},       {"go", "go SCREEN", go},
-               {"outline", "outline PART", outline}};
-
-std::string cutWord(std::string& line) {                   // the first one, and the blanks around it
-  const size_t start = std::min(line.find_first_not_of(' '), line.size()), end = std::min(line.find(' ', start), line.size());
-  const std::string word = line.substr(start, end - start);
-  line.erase(0, std::min(line.find_first_not_of(' ', end), line.size()));
-  return word;
-}
-
-void runLine(std::string line, const Print& print) {
-  const std::string word = cutWord(line);
-  if (word.empty()) return;
-  const auto order = std::ranges::find(kOrders, word, &Order::word);
-  if (order == std::end(kOrders)) {
-    std::string forms;
-    for (const Order& known : kOrders) forms += std::string("\n") + known.form;
-    refuse("没有这个指令，可用的有：{1}", forms);
-  }
-  const std::string name = cutWord(line);
-  if (name.empty()) refuse("用法: {1}", order->form);
-  order->run(name, line, print);
-}
+const ConsoleOrder entries[] = {{"show", "NAME [json]", show}, {"event", "NAME [json]", dispatch}, {"ask", "COMMAND [json]", ask},
+                                {"guide", "SCRIPT", guide},    {"set", "KEY VALUE", set},          {"go", "SCREEN", go},
+                                {"outline", "PART", outline}};
 
 class Console : public Dialog {
  public:
@@ -133,7 +104,7 @@ class Console : public Dialog {
     for (const std::string& line : fields(ui["input"].text(), '\n')) {
       ++number;
       try {
-        runLine(line, tell);
+        runOrder(line, tell);
       } catch (...) {                                      // the lines after it may rely on it
         return print(tr("第{1}行: {2}", {number, quoted(Errors::current())}));
       }

@@ -1,4 +1,5 @@
 // The pictures in memory, and a walk through all dialogs that finds those that fail.
+#include "engine/data/files.h"
 #include "engine/director.h"
 #include "engine/draw/picture.h"
 #include "engine/ui/layout.h"
@@ -16,6 +17,7 @@ constexpr int kAboveAll = 1001;
 
 void showMemInfo(const Widget& panel) {
   const std::string report = pictures::report();
+  if (Config::MEM_USAGE_LOG) Files::write("mem.txt", report);
   const size_t sum = report.rfind('\n', report.size() - 2) + 1;   // its last line
   panel["pnl_info"].show();
   writeScrolling(panel["lines"], {RTE(report.substr(0, sum), 25, Colors::WHITE), RTE(report.substr(sum), 30, Colors::GREEN)});

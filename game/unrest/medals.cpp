@@ -4,6 +4,7 @@
 #include "game/core/session.h"
 #include "game/core/time_text.h"
 #include "game/net/pushes.h"
+#include "game/player/activity.h"
 #include "game/player/local_cache.h"
 #include "game/player/player_events.h"
 #include "game/player/refetch.h"
@@ -104,6 +105,13 @@ void follow() {
 void lookAround(const Json&) {
   refetch(my->session, {InfoType::ACTIVITY}, [](bool) { World::refresh(); });
 }
+void lookAt(Unrest::Id only) {
+  Uinfo::checkActOpen(my->session, only, [](const Json&) { World::refresh(); });
+}
+constexpr std::pair<Event, Unrest::Id> kTurns[] = {{EventName::ACT179_PUSH, Unrest::Tyrant},
+                                                   {EventName::ACT184_PUSH, Unrest::South},
+                                                   {EventName::ACT193_PUSH, Unrest::Snowmen},
+                                                   {EventName::ACT198_PUSH, Unrest::Traitors}};
 
 const Loads entry{Loads::WORLD, [] {
                     for (const Medal& medal : kMedals)
@@ -119,7 +127,8 @@ const Loads entry{Loads::WORLD, [] {
                       if (kind.text() == InfoType::ACTIVITY.name) follow();
                     });
                     using namespace EventName;
-                    my->session.on({ACTIVITY, ACT139_PUSH, ACT179_PUSH, ACT184_PUSH, ACT193_PUSH, ACT198_PUSH}, lookAround);
+                    my->session.on({ACTIVITY, ACT139_PUSH}, lookAround);
+                    for (const auto& [push, of] : kTurns) my->session.on(push, [&of](const Json&) { lookAt(of); });
                   }};
 
 }  // namespace

@@ -7,6 +7,7 @@
 namespace EventName {
 inline constexpr Event MAP_MOVED{"map_moved"};             // the map shows another place; comes at each step of a movement
 inline constexpr Event ON_MAP_UPDATED{"on_map_updated"};   // the lands around it are new
+inline constexpr Event GUIDE_WORLD{"guide_world"};         // a lord of level 16 sees it, for the first time in this run
 }  // namespace EventName
 
 // The map of the world. What hangs on its land goes into overlays.h.

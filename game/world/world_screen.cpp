@@ -1,6 +1,7 @@
 // The map of the world: the land, what stands on it, and the player's ways around it.
 #include "engine/log.h"
 #include "game/bars/main_btn_bar.h"
+#include "game/core/memo.h"
 #include "game/core/session.h"
 #include "game/net/pushes.h"
 #include "game/player/info_type.h"
@@ -98,6 +99,13 @@ class WorldScreen : public Dialog {
     drawState();
     shown.after(0, [this] {                                // who has opened it to jump somewhere asks by himself
       if (isOld) fetch();
+    });
+    shown.after(1, [] {
+      constexpr int kGuided = 16;                          // level
+      Memo seen{"guide_world", Keep::Run};
+      if (Uinfo::getPlayerLv() != kGuided || seen.flag()) return;
+      seen.set();
+      EventCenter::dispatchEvent(EventName::GUIDE_WORLD);
     });
   }
   void closed() override {

@@ -160,6 +160,7 @@ TEST_F(Battles, WithTheWorldBossLeadBackToTheMap) {
   watch(sampleFight("boss", false));
   tap("btn_go"), tap("btn_quick"), pass(0.3);
   EXPECT_TRUE(says("战斗收获"));
+  EXPECT_TRUE(says("此战斩杀首领士兵15,600名"));
   tap("BattleAfter");
   pass(0.3);
   EXPECT_EQ(GameUI::getCurUIName(), "MapModNext");

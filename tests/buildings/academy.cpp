@@ -86,6 +86,7 @@ TEST_F(AcademyScreen, ResearchesStageByStage) {
   EXPECT_EQ(button(2), "查看");
   act(2);
   EXPECT_FALSE(part("btn_research").shown());              // one at a time
+  EXPECT_TRUE(says("无法同时研究多个科技"));
   tap("btn_close");
 
   EXPECT_EQ(cell("list", 1)["lbl_tip"].text(), "研究中...");

@@ -5,6 +5,7 @@
 
 #include "engine/draw/picture.h"
 #include "engine/log.h"
+#include "game/config/abilities.h"
 #include "game/config/config_data.h"
 #include "game/config/database.h"
 #include "game/config/ids.h"
@@ -13,6 +14,7 @@
 #include "game/config/patches.h"
 #include "game/config/pictures.h"
 #include "game/config/screen.h"
+#include "game/core/codec.h"
 #include "game/core/rows.h"
 #include "game/core/texts.h"
 #include "game/player/player_ids.h"
@@ -258,6 +260,7 @@ TEST_F(Config, AppliesPatchesInOrderAndEachWhole) {
   patch("1.8.22", "CREATE TABLE cfg_test(v); INSERT INTO cfg_test VALUES ('a')");
   patch("1.8.23", "INSERT INTO cfg_test VALUES ('b'); COMMIT; no statement");
   patch("1.8.24", "vorn_dbSExQQVdSJ0hMV0slZWFmXXdhdnInV0NPUUBVJyklYCMs");
+  EXPECT_EQ(Codec::dataEncrypt("INSERT INTO cfg_test VALUES ('c')", "\1\2\3\4\5\6\7"), "SExQQVdSJ0hMV0slZWFmXXdhdnInV0NPUUBVJyklYCMs");
   patch("1.8.25", "no statement");
   EXPECT_NE(update("1.8.23").find("errCode:"), std::string::npos);
   EXPECT_EQ(applied(), "1.8.22");
@@ -286,6 +289,8 @@ TEST(Names, FollowTheirTables) {
   EXPECT_EQ(MILITARY_NAME(3), "骑兵");
   EXPECT_EQ(MILITARY_NAME(4), "");
   EXPECT_EQ(CommonUtil::getShortServerName("S", 12, 2), "S12蜀");
+  EXPECT_EQ(CommonUtil::getServerName("S", 12, 2), "S12蜀国");
+  EXPECT_EQ(ConfigData::getAbilityDesc(61) + ConfigData::getAbilityDesc(62), "女将强防");
   EXPECT_EQ(CommonUtil::getFormatStateName(Json::map({{"state_name", "大秦"}, {"ori_ustate", "0"}})), "大秦-群雄");
   EXPECT_EQ(CommonUtil::getFormatStateName("魏国"), "魏国");
   EXPECT_EQ(getItemIcon(5), "ui_hp/icon/icon_040.png");

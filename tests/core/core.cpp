@@ -4,6 +4,7 @@
 #include "engine/director.h"
 #include "engine/log.h"
 #include "engine/time.h"
+#include "game/core/event_helper.h"
 #include "game/core/flow.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
@@ -44,6 +45,30 @@ TEST(Events, AnErrorEndsADispatchButAScopeKeepsItToItself) {
   EXPECT_EQ(heard, "");
   EventCenter::removeAllEventListeners();
   Errors::setHandler(nullptr);
+}
+
+TEST(Events, RiseThroughATree) {
+  EventHelper news{Json::parse(R"({"state": {"war": ["won", "lost"]}})")};
+  std::string heard;
+  const auto listen = [&](const char* name, int priority, bool stops) {
+    return news.addEventListener(
+        name,
+        [&heard, stops](EventHelper::Rising& event) {
+          heard += fmt::format("{}{} ", event.name, event.data["towns"].whole());
+          event.data.set("towns", event.data["towns"].whole() + 1);
+          event.stopped = stops;
+        },
+        priority);
+  };
+  listen("won", 0, false);                                 // the other one stops it
+  listen("won", 5, true);
+  listen("state", 0, false);
+  news.dispatchEvent("won", Json::map({{"towns", 3}}));
+  EXPECT_EQ(std::exchange(heard, {}), "won3 ");            // nobody has ever listened to the war
+  listen("war", 0, false);
+  news.dispatchEvent("won");
+  news.dispatchEvent("peace");
+  EXPECT_EQ(std::exchange(heard, {}), "won0 war1 state2 ");
 }
 
 TEST(Scopes, TakeTimersListenersAndChainsWithThem) {

@@ -133,23 +133,24 @@ TEST(Painter, WritesWordsInAnotherLanguageAndLeavesOutWhatStaysTheSame) {
   folder.put("art/templates/tag.svg",
              R"(<svg width="{w=60}" height="30"><text x="{w/2}" y="24" font-size="20" room="{room=1}" text-anchor="middle">{word}</text></svg>)");
   folder.put("art/pictures.json", R"({"lists": {}, "pictures": {
-    "new.png": {"draw": "tag", "word": "新"}, "wide.png": {"draw": "tag", "word": "新", "room": 3}, "an/other.png": {"draw": "tag", "word": "新"},
+    "new.png": {"draw": "tag", "word": "新"}, "old/{n}.png": {"draw": "tag", "n": [1, 2], "word": "新"},
+    "wide.png": {"draw": "tag", "word": "新", "room": 3}, "an/other.png": {"draw": "tag", "word": "新"},
     "seal.png": {"draw": "tag", "word": "令"}, "digit.png": {"draw": "tag", "word": "7"}, "bar.png": {"draw": "bar", "colour": "red"},
     "name.png": {"draw": "tag", "rows": "SELECT '农田' AS word, letters('农田') * 10 AS w"},
   }})");
   const std::string signs = " --signs " + folder.path + "/signs.json";
   folder.put("signs.json", R"({"新": "New", "令": ""})");
   EXPECT_EQ(paint(folder, signs), folder.path + "/signs.json: \"农田\": \"\" is missing, for name.png. A word with \"\" stays as it is painted\n1\n");
-  folder.put("signs.json", R"({"新": "New", "新 an/other.png": "", "令": "", "农田": "Farms"})");
+  folder.put("signs.json", R"({"新": "New", "新 an/other.png": "", "新 old/*": "", "新 old/2.png": "Old", "令": "", "农田": "Farms"})");
   EXPECT_EQ(paint(folder, signs), "0\n");
   const Json english = frames(folder);
-  EXPECT_EQ(english.fields(), (std::vector<std::string>{"name.png", "new.png", "wide.png"}));
+  EXPECT_EQ(english.fields(), (std::vector<std::string>{"name.png", "new.png", "old/2.png", "wide.png"}));
   const auto width = [&](const char* name) { return english[name]["at"].el(3).whole(); };
   EXPECT_LE(width("new.png"), 21);                         // in the room of the sign
   EXPECT_GT(width("wide.png"), 30);
   EXPECT_EQ(english["name.png"]["size"].el(1).whole(), 50);
 
-  folder.put("others.json", R"({"新": "New", "新 an/other.png": "", "令": "", "農田": "Farms"})");
+  folder.put("others.json", R"({"新": "New", "新 an/other.png": "", "新 old/*": "", "新 old/2.png": "Old", "令": "", "農田": "Farms"})");
   EXPECT_EQ(paint(folder, signs + " --as " + folder.path + "/others.json"), "0\n");
   EXPECT_EQ(frames(folder).fields(), std::vector<std::string>{"name.png"});
 }

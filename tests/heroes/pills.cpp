@@ -1,11 +1,14 @@
 // Experience: how far it brings a hero, and the pills that bring it.
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
+#include "game/core/session.h"
 #include "game/heroes/hero_level.h"
 #include "game/heroes/hero_types.h"
 #include "game/items/gain.h"
 #include "game/player/hero_operate.h"
 #include "game/player/lord.h"
+#include "game/player/refetch.h"
+#include "server/player.h"
 #include "tests/stage.h"
 
 namespace {
@@ -55,6 +58,8 @@ TEST_F(PillsTest, WhatIsMissingIsBoughtAfterAQuestion) {
   EXPECT_EQ(getItemNum(kSmall), 0);
   EXPECT_EQ(getItemNum(GOLD), gold - 25);
   EXPECT_EQ(text("lbl_count"), "1");
+  tap("figure");                                           // above the window
+  EXPECT_FALSE(isShow("UseItem_hero_exp"));
 }
 
 TEST_F(PillsTest, NobodyRisesAboveHisLord) {
@@ -79,6 +84,13 @@ TEST_F(PillsTest, NobodyRisesAboveHisLord) {
   EXPECT_TRUE(says("武将等级不得高于主公"));
   tap("btn_buy");
   EXPECT_FALSE(says("您将花费"));
+
+  showDialog("UseItem_hero_exp");
+  EXPECT_EQ(text("lbl_count"), "0");
+  asPlayer([lord](server::Player& player) { player.set("getPlayerInfo", "ulevel", lord + 1); });
+  refetch(session(), {InfoType::PLAYER});
+  pass(0.3);
+  EXPECT_EQ(text("lbl_count"), "1");                       // at once, when he has risen
 }
 
 TEST_F(PillsTest, AHeldButtonUsesOneAfterTheOther) {

@@ -298,6 +298,15 @@ TEST_F(LoginTest, TestersReachOtherServersByACode) {
   tap("btn_yes");
   EXPECT_TRUE(std::exchange(Config::ENABLE_SOCKET_DEBUG, false));
   part("socket_debug").remove();
+  type("abcdefgorders");
+  type("set Probe A b");
+  EXPECT_EQ(store().get("Probe"), "A b");
+  type("dance");
+  EXPECT_TRUE(says("没有这个指令"));
+  type("abcdefgnoorders");
+  tap("btn_yes");
+  type("set Probe c");
+  EXPECT_EQ(store().get("Probe"), "A b");
   type("ABCDEFGmainx1");
   EXPECT_TRUE(says("是否切换主服？"));
   tap("btn_yes");

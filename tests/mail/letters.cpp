@@ -52,6 +52,20 @@ TEST_F(LetterTest, LettersOfOthersAreShownAsTheyWrote) {
   EXPECT_FALSE(isShow("personal_mail"));
 }
 
+TEST_F(LetterTest, TheLightOfAPortraitStaysWithIt) {
+  Json mail = letter("雪");
+  mail.set("content", Json::map({{"msg", "雪"}, {"uinfo", Json::map({{"uid", 2003}, {"uname", "A"}, {"uphoto", 15}})}}).write());
+  push(3, mail);
+  showDialog("Mail");
+  const auto lights = [this] { return cell("list_mail", 1)["img_icon"].node()->children().size(); };
+  tap("btn_tab_4");
+  pass(0.2);
+  EXPECT_EQ(lights(), 1u);
+  tap("btn_tab_1");
+  pass(0.2);
+  EXPECT_EQ(lights(), 0u);
+}
+
 TEST_F(LetterTest, LettersToOtherStatesCostGoldAndAreAnswered) {
   const int64_t gold = getItemNum(GOLD);
   const auto write = [this](int64_t uid, int state, const char* words) {

@@ -58,6 +58,7 @@ TEST_F(ReportTest, ReportsOfOthersAreOnlyRead) {
   pass(0.3);
   EXPECT_EQ(sent("getSharedBattleReportDetail2"), Json::array({kLost, 0}));
   EXPECT_FALSE(part("btn_share"));
+  EXPECT_FALSE(says("解锁"));
   for (const char* button : {"btn_left", "btn_right"}) tap(button), pass(0.2);
   EXPECT_EQ(times("lockMail") + times("delMail"), 0);
   tap("btn_close");

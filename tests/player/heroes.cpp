@@ -1,6 +1,7 @@
 // The player's heroes and soldiers: who serves where, how many fit, how strong they grow.
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/config/lookups.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/player/bonuses.h"
@@ -116,9 +117,11 @@ TEST_F(HeroesTest, GrowByTheirLadyAndTheirRobes) {
   EXPECT_EQ(ConfigData::getHeroInitInc(900), (Growth{68, 59, 80, 207, 111, 96}));
   EXPECT_EQ(ConfigData::getHeroMaxInc(hero), (Growth{118, 104, 139, 326, 114, 213}));
   EXPECT_EQ(ConfigData::std_getHeroInc(hero), (Growth{92, 82, 95, 269, 114, 155}));
+  EXPECT_EQ(ConfigData::std_getHeroIncWithoutFemale(hero), (Growth{92, 82, 95, 269, 114, 155}));
   hero.set("wash_inc", -3000);                             // washed for the worse: no more quality lost than that
   EXPECT_EQ(ConfigData::std_getHeroInc(hero), (Growth{81, 70, 91, 235, 114, 128}));
   EXPECT_EQ(HeroOperate::getHeroCurSkin(900), "900b");
+  EXPECT_EQ(ConfigData::getHeroSkinNum(900), 1);
   EXPECT_FALSE(ConfigData::isHigherFemaleHero(90, 2));     // 2666 for the one she is bound to
   EXPECT_TRUE(ConfigData::isHigherFemaleHero(92, 2));      // 1500 for anybody
   EXPECT_FALSE(ConfigData::checkFheroSpecial(900, 91));
@@ -127,6 +130,7 @@ TEST_F(HeroesTest, GrowByTheirLadyAndTheirRobes) {
       R"({"h_atk": 1000, "h_def": 800, "h_blood_max": 5000, "h_a": 200, "h_b": 300, "h_control": 200, "h_strong": 300, "h_storm": 2500, "h_guard": 100,
                                        "h_female_fdef": 50})");
   EXPECT_EQ(ConfigData::getHeroForce(fighter), 17330);
+  EXPECT_EQ(ConfigData::getHeroBattleForce(fighter), 11400);
 }
 
 TEST_F(HeroesTest, BooksAndGearChangeHands) {
@@ -212,6 +216,10 @@ TEST_F(HeroesTest, SoldiersFillTheBarracksOfTheirTroop) {
   EXPECT_EQ(SoldierOperate::needCampTsTip(21), RedPoint);
   be(250);
   EXPECT_EQ(SoldierOperate::getVipShopId(SoldierType::ARCHER), 901);
+  for (const bool on : {true, false}) {
+    SoldierOperate::setForceEmployEnable(SoldierType::RIDER, on);
+    EXPECT_EQ(SoldierOperate::isEnableForceEmploy(SoldierType::RIDER), on);
+  }
   EXPECT_EQ(SoldierOperate::getSoldierNum(SoldierType::RIDER), -1);
   SoldierOperate::setSoldierNumMulty(Json::parse(R"([{"soldier_type": 2, "soldier_count": 60}])"));
   EXPECT_EQ(SoldierOperate::getSoldierNum(SoldierType::ARCHER), 60);
@@ -220,18 +228,21 @@ TEST_F(HeroesTest, SoldiersFillTheBarracksOfTheirTroop) {
 TEST_F(HeroesTest, TechnologiesBuffsAndBooksAddUp) {
   ConfigData::take(
       Json::parse(R"({"cfg_tech": [{"tid": 9001, "ttype": 10, "tlv": 3, "tvalue": 500}, {"tid": 9002, "ttype": 10, "tlv": 5, "tvalue": 400},
-                                                {"tid": 9003, "ttype": 51, "tlv": 1, "tvalue": 3}],
-      "cfg_vip": [{"vip": 1, "tech_res_rate": 1000}],
+                                                {"tid": 9003, "ttype": 51, "tlv": 1, "tvalue": 3}, {"tid": 9004, "ttype": 1300, "tlv": 1, "tvalue": 1000}],
+      "cfg_vip": [{"vip": 1, "tech_res_rate": 1000, "soldier_rate": 2000, "talent_soldier_rate": 3000}],
       "cfg_military_books_ability": [{"mb_ability_id": 302, "mb_ability_quality": 5, "mb_ability_id_need": 301}, {"mb_ability_id": 301, "mb_ability_quality": 5, "mb_ability_id_need": 0}]})"));
-  changing(InfoType::TECH) = Json::parse(R"([{"tid": 9001}, {"tid": 9002}, {"tid": 9003}, {"tid": 99999}])");
+  changing(InfoType::TECH) = Json::parse(R"([{"tid": 9001}, {"tid": 9002}, {"tid": 9003}, {"tid": 9004}, {"tid": 99999}])");
   EXPECT_DOUBLE_EQ(Uinfo::getReducePerBuild(), 0.04);      // the highest level
   EXPECT_EQ(Uinfo::getMaxValueByTtype(10), 500);           // the highest value
   EXPECT_EQ(HeroOperate::slots(Army), 3);
 
   const int64_t now = getSvcTime();
   const auto buff = [](int64_t value, int64_t end) { return Json::array({value, end}); };
-  changing(InfoType::BUFF_SVC) =
-      Json::array({Json::map({{"1000", buff(500, now + 1)}, {"1001", buff(300, now)}}), Json::map({{"1001", buff(200, now + 1)}})});
+  changing(InfoType::BUFF_SVC) = Json::array(
+      {Json::map({{"1000", buff(500, now + 1)}, {"1001", buff(300, now)}}), Json::map({{"1001", buff(200, now + 1)}, {"3002", buff(100, now + 1)}})});
+  changing(InfoType::BUFF_USER) = Json::parse(R"([{"buffid": 7, "type": 6, "int_value": 5000, "end_ts": 99999999999, "svc_ts": 5},
+                                                  {"buffid": 7, "end_ts": 5, "svc_ts": 5}, {"buffid": 8, "end_ts": 9, "svc_ts": 5}])");
+  EXPECT_EQ(Uinfo::getUserBuffById(7).size(), 1);          // the other one was over
   changing(InfoType::HERO_BOOK) =
       Json::parse(R"({"1": {"1": {"mb_id": 1, "extra": [{"extra_ability_id": 301}]}, "2": {"mb_id": 2, "extra": [{"extra_ability_id": 302}]}},
                                               "2": {"1": {"mb_id": 1, "extra": [{"extra_ability_id": 301}, {"extra_ability_id": 302}]}}})");
@@ -240,8 +251,10 @@ TEST_F(HeroesTest, TechnologiesBuffsAndBooksAddUp) {
   EXPECT_DOUBLE_EQ(Uinfo::getIncreasePerCollect(302, 2), 0.55);
 
   Json& player = changing(InfoType::PLAYER);
-  player = Json::map({{"vip", 1}, {"vip_ts", now}});
+  player = Json::map({{"vip", 1}, {"vip_ts", now}, {"vip_talent", Json::array({Json::map({{"talent_type", 38}, {"ts", now + 1}})})}});
   EXPECT_DOUBLE_EQ(Uinfo::getReducePerTech(), 0.1);
+  EXPECT_DOUBLE_EQ(Uinfo::getIncreasePerSoldier(SoldierType::ARCHER), 0.1 + 0.2 + 0.3 + 0.5);
+  EXPECT_DOUBLE_EQ(Uinfo::getIncreasePerSoldier(4), 0);
   player.set("vip_ts", now - 1);
   EXPECT_DOUBLE_EQ(Uinfo::getReducePerTech(), 0);
 }

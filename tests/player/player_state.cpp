@@ -10,6 +10,7 @@
 #include "game/platform/user.h"
 #include "game/player/activity.h"
 #include "game/player/building.h"
+#include "game/player/command_pool.h"
 #include "game/player/digging.h"
 #include "game/player/getters.h"
 #include "game/player/hero_operate.h"
@@ -26,6 +27,7 @@
 #include "game/player/stamina.h"
 #include "game/player/switches.h"
 #include "game/player/translation.h"
+#include "game/player/vip.h"
 #include "tests/stage.h"
 
 namespace {
@@ -76,6 +78,7 @@ TEST_F(PlayerState, IsThereWhenTheGameIsEntered) {
 
   EXPECT_EQ(Uinfo::getPlayerLv(), 62);
   EXPECT_EQ(Uinfo::getMissionId(), 11);
+  EXPECT_TRUE(Uinfo::isPlayerHigher());
   EXPECT_EQ(getItemNum(GOLD), 900);
   EXPECT_EQ(getItemNum(WOOD), 200);
   EXPECT_EQ(getItemNum(STAMINA), 30);
@@ -131,7 +134,7 @@ TEST_F(PlayerState, BearsWrongTypesEverywhere) {
           takeBundle(Json::array({1, bundle}), {});
           getItemNum(GOLD), getItemNum(SILVER), getItemNum(STAMINA);
           Uinfo::getMissionId(), Uinfo::getBinfoByPos(102), Uinfo::checkActIsOpen(139);
-          PropertyInfo::setBuildingLvByType(10, 4), Uinfo::setGold(5, Uinfo::Cost), Uinfo::getPortrait(15);
+          PropertyInfo::gainAllResBuilding(), PropertyInfo::setBuildingLvByType(10, 4), Uinfo::setGold(5, Uinfo::Cost), Uinfo::getPortrait(15);
         });
     for (const int tag : {14, 16, 21, 32, 33, 37, 38, 40, 43, 49, 52, 54, 57, 61, 71, 81, 90, 105, 401, 521, 531, 601, 1652})
       server.push(tag, Json::parse(bad));
@@ -262,8 +265,13 @@ TEST_F(PlayerState, CountsItemsWhereTheyAreKept) {
   EXPECT_EQ(count, 5 * 64);
   EXPECT_EQ(getItemNum(11001) + getItemNum(GOLD) + getItemNum(STAMINA) + getItemNum(IRON), 4 * 64);
   EXPECT_EQ(getItemNum(777), 0);
-  Uinfo::setExtItemNum(ExtItems::SCORE, 3);
-  EXPECT_EQ(Uinfo::getExtItemNum(ExtItems::SCORE), 3);
+  Uinfo::setExtItemNum(ExtItems::SCORE, 0);
+  for (const auto& [change, left] : {std::pair(8, 8), {-5, 3}, {-5, 0}}) {
+    Uinfo::addExtItemNum(ExtItems::SCORE, change);
+    EXPECT_EQ(Uinfo::getExtItemNum(ExtItems::SCORE), left);
+  }
+  PropertyInfo::gainOneResBuilding(102);
+  EXPECT_EQ(Uinfo::getBinfoByPos(102)["get"].whole() + Uinfo::getBinfoByPos(102)["r_story"].whole(), 0);
   EXPECT_EQ(PropertyInfo::findLackResItemId("1|100,2|5000,4|9000"), WOOD);
 
   answer(
@@ -316,6 +324,23 @@ TEST_F(PlayerState, MeasuresTheClockOfTheServer) {
   setServerTimeOffset(0);
 }
 
+TEST_F(PlayerState, RisesInVip) {
+  load();
+  int rises = 0, updates = 0;
+  session().on(EventName::VIP_UP, [&](const Json&) { ++rises; });
+  session().on(EventName::BUILDING_TEAM_UPDATE, [&](const Json&) { ++updates; });
+  Uinfo::setVip(Json::map({{"vip", 5}, {"vip_exp", 80}}));
+  EXPECT_EQ(rises, 0);
+  Uinfo::setVip(Json::map({{"vip", "6"}, {"vip_exp", 0}}));
+  EXPECT_EQ(rises, 1);
+  for (const int left : {100, 50}) Uinfo::setVipInfo(Json::map({{"vip", 6}, {"vip_left_ts", left}}));
+  EXPECT_EQ(updates, 1);                                   // when his time begins, not while it runs
+  Uinfo::setVipInfo(Json::map({{"vip", 8}, {"vip_left_ts", 50}}));
+  pass(0.5);
+  EXPECT_EQ(updates, 2);
+  EXPECT_TRUE(says("赠送VIP时间2天"));
+}
+
 TEST_F(PlayerState, BuysStamina) {
   load();
   answer("checkAct148IsOpen", Json::array({1, 1}));
@@ -361,6 +386,17 @@ TEST_F(PlayerState, KeepsAnswersUntilTheyAreDirty) {
   EXPECT_EQ(get(Cache::GOLD_SHOP_SELLS_SKIN), 3);
   EXPECT_EQ(get(Cache::GOLD_SHOP_SELLS_SKIN), 4);          // always asked anew
   EXPECT_EQ(LocalCache::get(Cache::GOLD_SHOP_SELLS_SKIN).el(2).whole(), 4);
+}
+
+TEST_F(PlayerState, SpreadsCommandsOverTime) {
+  std::string sendings;
+  const auto note = [&] { sendings += fmt::format("{}{} ", times("a"), times("b")); };
+  for (const char* command : {"a", "a", "b", "a"}) CommandPool::addCommand(Request(command));
+  for (int i = 0; i < 4; ++i, note()) pass(i ? 2 : 0.5);
+  CommandPool::addCommand(Request("b"));                   // goes at once again
+  pass(0.5);
+  note();
+  EXPECT_EQ(sendings, "10 21 31 31 32 ");
 }
 
 TEST_F(PlayerState, RemembersTheSwitchesOfTheDevice) {

@@ -23,7 +23,7 @@ class StatesTest : public Stage {
  protected:
   StatesTest() {
     changing(InfoType::PLAYER) = Json::parse(R"({"ulevel": 60, "ustate": 2, "uoffice_lv": 1, "uface": 5})");
-    for (const Event event : {EventName::STATE_RED_POINT, EventName::ON_STATE_TASK_UPDATED})
+    for (const Event event : {EventName::STATE_RED_POINT, EventName::CHECK_ENTRY_RED_POINT, EventName::ON_STATE_TASK_UPDATED})
       session().on(event, [this, event](const Json& detail) { heard.push_back({event, detail}); });
   }
   void startSeason(const char* castleAward = "1,0,0,0") {  // from 10 to 20, they count from 15 on
@@ -168,8 +168,10 @@ TEST_F(StatesTest, ExchangeJadeAndMaps) {
 TEST_F(StatesTest, PointToANewSeasonOnce) {
   startSeason();
   EXPECT_TRUE(isEntryRedSpotShow());
+  heard.clear();
   markRedSpot();
   EXPECT_FALSE(isEntryRedSpotShow());
+  EXPECT_EQ(lastOf(EventName::CHECK_ENTRY_RED_POINT), Json());
 }
 
 TEST_F(StatesTest, OpenTheirHubByLevels) {
@@ -205,16 +207,16 @@ TEST_F(StatesTest, BuildUntilTheHighestLevelIsFull) {
 TEST_F(StatesTest, ElectTheirOfficersAndTheirEmperor) {
   const struct {
     const char* elections;
-    bool officers, vote, independent;
-  } kCases[] = {{R"([{"scid": 1, "step": 2}, {"scid": 12, "step": 12, "next_step_ts": 99}, {"scid": 11, "step": 13}])", true, true, false},
-                {R"([{"scid": "1", "step": 3}, {"scid": 12, "step": 13}])", false, false, false},
-                {R"([{"scid": 12, "step": 15}])", false, false, false},
-                {R"([{"scid": 12, "step": 16}])", false, false, true}};
+    bool officers, vote, finished, independent;
+  } kCases[] = {{R"([{"scid": 1, "step": 2}, {"scid": 12, "step": 12, "next_step_ts": 99}, {"scid": 11, "step": 13}])", true, true, false, false},
+                {R"([{"scid": "1", "step": 3}, {"scid": 12, "step": 13}])", false, false, true, false},
+                {R"([{"scid": 12, "step": 15}])", false, false, false, false},
+                {R"([{"scid": 12, "step": 16}])", false, false, false, true}};
   for (const auto& row : kCases) {
     StateInfo::dealVoteInfo(Json::parse(row.elections), {.withOfficerVoting = true});
-    const std::tuple imperial(StateInfo::isInNewImperialVote(), StateInfo::isRevoteIndependent());
+    const std::tuple imperial(StateInfo::isInNewImperialVote(), StateInfo::hasNewImperialVoteFinish(), StateInfo::isRevoteIndependent());
     EXPECT_EQ(StateInfo::isOfficerVoteRedPointShow(), row.officers) << row.elections;
-    EXPECT_EQ(imperial, std::tuple(row.vote, row.independent)) << row.elections;
+    EXPECT_EQ(imperial, std::tuple(row.vote, row.finished, row.independent)) << row.elections;
   }
 }
 

@@ -1,9 +1,14 @@
 // The developers' console, and what it shows: long texts, outlines, the time of an update.
+#include <filesystem>
+
+#include "engine/data/files.h"
 #include "engine/data/store.h"
 #include "engine/draw/canvas.h"
 #include "engine/time.h"
+#include "game/config/lookups.h"
 #include "game/core/session.h"
 #include "game/platform/config.h"
+#include "game/platform/version_manager.h"
 #include "game/shell/developer_tools.h"
 #include "game/shell/game_ui.h"
 #include "tests/stage.h"
@@ -72,6 +77,42 @@ TEST_F(ConsoleTest, EachLineIsAnOrder) {
     run(line);
     EXPECT_TRUE(says(words)) << line;
   }
+}
+
+TEST_F(ConsoleTest, SwitchesThatOnlyDevelopersTurn) {
+  enterCity();
+  openDialog("TestInGame");
+  const auto logged = [this](const char* words) {
+    return std::ranges::any_of(takeLog(), [words](const std::string& line) { return line.find(words) != std::string::npos; });
+  };
+  run("config\nswitch EVENT_DEBUG\nswitch COMMAND_DEBUG");
+  EXPECT_FALSE(says("send: getServerCfg") || logged("[EVENT]"));
+  run("config\nswitch COMMAND_DEBUG");
+  session().on({"probe"}, [](const Json&) {});
+  EXPECT_TRUE(says("send: getServerCfg") && logged("[EVENT]add probe"));
+  run("switch EVENT_DEBUG");
+  run("switch nothing");
+  EXPECT_TRUE(says("MEM_USAGE_LOG"));
+}
+
+TEST_F(ConsoleTest, OrdersLookAfterTheClient) {
+  enterCity();
+  openDialog("TestInGame");
+  answer("getServerCfg", Json::parse(R"([1, {"cfg_item": [{"itemid": 11001, "name": "试炼"}]}])"));
+  run("config");
+  EXPECT_EQ(ConfigData::getItemName(11001), "试炼");
+  ASSERT_TRUE(Files::write("db/game.db", "old"));
+  run("deletedb\nscramble ab");
+  EXPECT_FALSE(std::filesystem::exists(Files::writable("db")));
+  EXPECT_TRUE(says("YWI="));                               // without a key it is Base64
+  run("version");
+  EXPECT_TRUE(says(VersionManager::getVersion()));
+  answer("checkUpdate", ok(1));
+  run("version\nbutton 100,300 set probe often");
+  EXPECT_TRUE(says("发现新版本"));
+  tap("Button_hide");
+  tap("set probe often");
+  EXPECT_EQ(store().get("probe"), "often");
 }
 
 TEST_F(Stage, TheProfilerSharesOutTheTimeOfAnUpdate) {

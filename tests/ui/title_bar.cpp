@@ -1,4 +1,7 @@
 // The frame of full-screen dialogs, pages on small devices, and what is made ready ahead.
+#include <filesystem>
+
+#include "engine/data/files.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/net/pushes.h"
@@ -43,9 +46,14 @@ TEST_F(Stage, DevelopersSeeThePicturesAndWalkThroughTheDialogs) {
   Config::ENABLE_MEM_DEBUG = true;
   showTools();
   Config::ENABLE_MEM_DEBUG = false;
-  tap("btn_info");
-  EXPECT_TRUE(says(" pictures, "));
-  tap("btn_close");
+  for (const bool isLogged : {false, true}) {
+    Config::MEM_USAGE_LOG = isLogged;
+    tap("btn_info");
+    EXPECT_TRUE(says(" pictures, "));
+    EXPECT_EQ(std::filesystem::exists(Files::writable("mem.txt")), isLogged);
+    tap("btn_close");
+  }
+  Config::MEM_USAGE_LOG = false;
   tap("btn_test");
   ASSERT_EQ(DialogManager.order().size(), 1u);
   const std::string first = DialogManager.order().back()->name();

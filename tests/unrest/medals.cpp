@@ -3,6 +3,7 @@
 #include "game/heroes/marches.h"
 #include "game/items/items.h"
 #include "game/mail/mail_operate.h"
+#include "game/player/activity.h"
 #include "game/player/lord.h"
 #include "game/shell/game_ui.h"
 #include "game/ui/side_column.h"
@@ -100,6 +101,22 @@ TEST_F(Unrests, TheMapAsksAgainWhoCampsThereAlsoWhenNoRecordHasChanged) {
     pass(0.5);
     EXPECT_EQ(times("getLocalMapByPos"), asked + 1);
   }
+}
+
+TEST_F(Unrests, AskOnlyForTheOneThatHasTurned) {
+  enter();
+  run(179, 630, 7230, "0,0");
+  Json row = Uinfo::getActivityInfo(179);
+  row.set("avalue", "1792,0");
+  const int asked = times("getAllActivity");
+  for (const auto& [answered, text] : {std::pair(ok(row), "倒计时02:00:"), {ok(), ""}}) {
+    answer("checkActOpen", answered);
+    push(179, 1);
+    pass(0.5);
+    EXPECT_EQ(sent("checkActOpen"), Json::array({179}));
+    EXPECT_TRUE(medal().starts_with(text) && medal().empty() == !*text) << medal();
+  }
+  EXPECT_EQ(times("getAllActivity"), asked);
 }
 
 TEST_F(Unrests, SnowmenAreBeatenTogether) {

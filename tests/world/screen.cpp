@@ -7,6 +7,7 @@
 #include "game/player/lord.h"
 #include "game/player/march_time.h"
 #include "game/shell/game_ui.h"
+#include "game/world/world.h"
 #include "tests/stage.h"
 
 namespace {
@@ -36,6 +37,18 @@ TEST_F(Stage, TheMapShowsWhatHelpsHim) {
   pass(4);
   EXPECT_EQ(times("getUserBuffInfo"), asked + 1);
   EXPECT_FALSE(cell("scrollView_buff", 2));                // only the officer is left
+}
+
+TEST_F(Stage, TheMapGuidesALordOfLevel16Once) {
+  asPlayer([](server::Player& player) { player.set("getPlayerInfo", "ulevel", 16); });
+  enterCity();
+  int guided = 0;
+  session().on(EventName::GUIDE_WORLD, [&](const Json&) { ++guided; });
+  for (const char* screen : {"MapModNext", "City", "MapModNext"}) {
+    GameUI::switchUI(screen);
+    pass(1.5);
+  }
+  EXPECT_EQ(guided, 1);
 }
 
 TEST_F(Stage, ASealBringsAnOfficerWhoHurriesArmies) {

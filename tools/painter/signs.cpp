@@ -18,10 +18,10 @@ namespace {
 
 constexpr const char* kLetters = "Noto Serif CJK SC";
 
-using Words = std::vector<std::pair<std::string, std::string>>;
+using Pairs = std::vector<std::pair<std::string, std::string>>;
 
 struct Rows : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Rows> {
-  Words words;
+  Pairs words;
   bool Default() { return false; }
   bool StartObject() { return true; }
   bool EndObject(size_t) { return true; }
@@ -35,7 +35,7 @@ struct Rows : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Rows> {
   }
 };
 
-Words read(const std::filesystem::path& path) {
+Pairs read(const std::filesystem::path& path) {
   std::ifstream file(path, std::ios::binary);
   rapidjson::IStreamWrapper stream(file);
   Rows rows;
@@ -107,7 +107,7 @@ Signs::Signs(const std::filesystem::path& table) : file(table.string()) {
 }
 
 Signs::Signs(const std::filesystem::path& table, const std::filesystem::path& others) : file(table.string()) {
-  const Words here = read(table), there = read(others);
+  const Pairs here = read(table), there = read(others);
   if (here.size() != there.size()) throw std::runtime_error(fmt::format("{} has other words than {}", others.string(), table.string()));
   for (size_t i = 0; i < here.size(); i++)
     if (here[i].first.find('/') == std::string::npos) words[here[i].first] = there[i].first;
@@ -116,6 +116,15 @@ Signs::Signs(const std::filesystem::path& table, const std::filesystem::path& ot
 int Signs::letters(std::string_view word) const {
   const auto sign = words.find(word);
   return lettersOf(sign == words.end() || sign->second.empty() ? word : sign->second);
+}
+
+Signs::Words::const_iterator Signs::find(std::string_view word, std::string_view picture) const {
+  const std::string there = fmt::format("{} ", word);
+  if (const auto own = words.find(there + std::string(picture)); own != words.end()) return own;
+  for (auto some = words.lower_bound(there); some != words.end() && some->first.starts_with(there); ++some)
+    if (some->first.back() == '*' && picture.starts_with(std::string_view(some->first).substr(there.size(), some->first.size() - there.size() - 1)))
+      return some;
+  return words.find(word);
 }
 
 std::string Signs::onPicture(const Drawing& drawing, Missing& missing) const {
@@ -127,8 +136,7 @@ std::string Signs::onPicture(const Drawing& drawing, Missing& missing) const {
     const std::string_view tag = svg.substr(from, start - from), painted = svg.substr(start, end - start);
     out += svg.substr(done, from - done);
     done = end;
-    auto found = words.find(fmt::format("{} {}", painted, drawing.name));
-    if (found == words.end()) found = words.find(painted);
+    const auto found = find(painted, drawing.name);
     if (found == words.end() && isChinese(painted) && !missing.contains(painted)) missing.emplace(painted, drawing.name);
     const bool stays = found == words.end() || found->second.empty();
     out += stays || isChinese(found->second) ? std::string(tag) : fitted(tag, found->second, painted);

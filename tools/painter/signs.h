@@ -12,7 +12,8 @@ struct Table;
 class Signs {
  public:
   Signs() = default;                                       // as they are painted
-  // A table of words: {"新": "New", "令": ""}; "" stays as it is painted. "战 battle/stamp.png" is the word on that picture alone.
+  // A table of words: {"新": "New", "令": ""}; "" stays as it is painted. "战 battle/stamp.png" is the word on that picture alone,
+  // "攻 book/*" on all whose names begin so.
   explicit Signs(const std::filesystem::path& table);
   // The words of that table in another script: `others` is the same table, converted.
   Signs(const std::filesystem::path& table, const std::filesystem::path& others);
@@ -25,8 +26,10 @@ class Signs {
 
  private:
   using Missing = std::map<std::string, std::string, std::less<>>;   // words that the table lacks, and a picture with each
+  using Words = std::map<std::string, std::string, std::less<>>;
+  Words::const_iterator find(std::string_view word, std::string_view picture) const;
   std::string onPicture(const Drawing&, Missing&) const;
 
-  std::map<std::string, std::string, std::less<>> words;
+  Words words;
   std::string file;
 };
