@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "engine/log.h"
+#include "game/net/pushes.h"
 #include "server/game_time.h"
 #include "server/samples.h"
 
@@ -40,21 +41,19 @@ Later::Later(const char* itsName, Act act) : name(itsName) {
 void Later::at(Player& player, int64_t when, const Json& about) const {
   never(player, about);
   when = std::max(when, player.now() + 1);                 // what follows itself at once would never end
-  Json all = player.world[kRows] ? player.world[kRows] : Json::array();
-  const auto next = std::ranges::find_if(all, [&](const Json& row) { return row["at"].whole() > when; });
-  all.insert(std::ranges::distance(all.begin(), next) + 1, Json::map({{"at", when}, {"what", name}, {"about", about}}));
-  player.world.set(kRows, all);
+  player.change(kRows, [&](Json& all) {
+    const auto next = std::ranges::find_if(all, [&](const Json& row) { return row["at"].whole() > when; });
+    all.insert(std::ranges::distance(all.begin(), next) + 1, Json::map({{"at", when}, {"what", name}, {"about", about}}));
+  });
 }
 
 void Later::never(Player& player, const Json& about) const {
-  Json all = player.world[kRows];
+  const Json all = player.world[kRows];
   const auto same = std::ranges::find_if(all, [&](const Json& row) { return row["what"] == Json(name) && row["about"] == about; });
-  if (same == all.end()) return;
-  all.remove(std::ranges::distance(all.begin(), same) + 1);
-  player.world.set(kRows, all);
+  if (same != all.end()) player.change(kRows, [&](Json& now) { now.remove(std::ranges::distance(all.begin(), same) + 1); });
 }
 
-void pushAt(Player& player, int64_t when, int tag, const Json& payload) { pushes.at(player, when, Json::array({tag, payload})); }
+void pushAt(Player& player, int64_t when, Event event, const Json& payload) { pushes.at(player, when, Json::array({numberOf(event), payload})); }
 
 void beginOthers(Player& player) {
   const Json rows = player.world["others"];
@@ -77,10 +76,8 @@ std::set<Player*> workOff(const std::vector<Player*>& all) {
     Player& player = **std::ranges::min_element(all, {}, dueOf);
     const int64_t due = dueOf(&player);
     if (due > gameTime()) break;
-    Json rows = player.world[kRows];
-    const Json next = rows.el(1);
-    rows.remove(1);
-    player.world.set(kRows, rows);
+    const Json next = player.world[kRows].el(1);
+    player.change(kRows, [](Json& rows) { rows.remove(1); });
     worked.insert(&player);
     const auto act = acts().find(next["what"].text());
     player.moment = player.everybody->moment = std::max(due, gameTime() - kMissed);        // also for those whom he meets then

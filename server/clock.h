@@ -20,7 +20,7 @@ class Later {
   const char* name;
 };
 
-void pushAt(Player&, int64_t when, int tag, const Json& payload = {});   // a push that comes later, if he is there then
+void pushAt(Player&, int64_t when, Event, const Json& payload = {});   // a push that comes later, if he is there then
 
 // What other people do needs no code. Under "others" in a file of server/world, also as {"rich": .., "beginner": ..}, stand rows like
 //   {"after": 60, "every": 1800, "set": {"getCastleDefInfo": [1, [..]]}, "push": [7]}

@@ -154,7 +154,8 @@ struct LocalGame::Inside {
     if (function == "getUserInfo") return from->reply(index, ProtocolReceive::LOGIN, accounts.summaries(parameters.el(1).text()));
     if (function == "loginUserInfo") return from->reply(index, ProtocolReceive::LOGIN, accounts.rolesByServer(visit));
     if (from->server == 0) return from->reply(index, ProtocolReceive::LOGIN, accounts.login(visit));
-    enter(from, index, ProtocolReceive::LOGIN, accounts.enter(parameters.el(15).text(), parameters.el(16).whole(), from->server));
+    const int64_t playing = parameters.el(14).whole(), uid = playing ? playing : parameters.el(16).whole();
+    enter(from, index, ProtocolReceive::LOGIN, accounts.enter(parameters.el(15).text(), uid, from->server));
   }
 
   void save() {

@@ -54,9 +54,7 @@ Json person(const Player& player, int64_t uid) {
 }
 
 void keepPerson(Player& player, const Json& person) {
-  Json all = people(player);
-  rows::put(all, "uid", person);
-  player.everybody->world.set("people", all);
+  player.everybody->change("people", [&](Json& all) { rows::put(all, "uid", person); });
 }
 
 bool isOnline(const Player& player, int64_t uid) {

@@ -41,7 +41,7 @@ TEST_F(ClockTest, DoesWhatIsDueAndTellsTheClient) {
     arrives.at(player, player.now() + 80, 2);              // held up
     arrives.at(player, player.now() + 70, 4);
     arrives.never(player, 4);
-    pushAt(player, player.now() + 65, 62);
+    pushAt(player, player.now() + 65, EventName::PUSH_STARDUST_UPDATE);
   });
   pass(59);
   EXPECT_EQ(told, "");

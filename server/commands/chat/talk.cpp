@@ -40,7 +40,7 @@ Json anybody(const Json& all) { return all.el(roll(1, static_cast<int>(all.size(
 void speak(Player& player, int64_t channel, const char* occasion, int64_t since) {
   constexpr const char* kSpoken = "spoken";                // when each sentence was, by all
   const Json all = fellows(player, channel), voices = player.everybody->world["voices"];
-  Json spoken = player.everybody->world[kSpoken];
+  const Json spoken = player.everybody->world[kSpoken];
   std::set<std::string> voicesThere;
   for (const Json& person : all) voicesThere.insert(person["voice"].text());
   std::vector<std::pair<std::string, std::string>> oldest; // voices and what they say
@@ -59,8 +59,7 @@ void speak(Player& player, int64_t channel, const char* occasion, int64_t since)
   Json speakers = Json::array();
   for (const Json& person : all)
     if (person["voice"].text() == voice) speakers.add(person);
-  spoken.set(text, player.now());
-  player.everybody->world.set(kSpoken, spoken);
+  player.everybody->set(kSpoken, text, player.now());
   say(player, anybody(speakers), Json::map({{"channel", channel}, {"msg", text}}));
 }
 

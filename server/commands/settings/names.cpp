@@ -2,6 +2,7 @@
 #include "game/config/config_data.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
+#include "game/player/new_name.h"
 #include "server/commands/world/changes.h"
 #include "server/language.h"
 #include "server/people.h"
@@ -33,11 +34,10 @@ Json name(Player& player, const std::string& wanted, const Json& photo) {
 }
 
 Json rename(Player& player, const std::string& wanted, bool buysCard) {
-  constexpr int kCard = 14005;
-  const int64_t price = buysCard ? ConfigData::row("item", kCard)["price"].whole() : 0;
+  const int64_t price = buysCard ? ConfigData::row("item", kNameCard)["price"].whole() : 0;
   if (const Json refusal = whyNotCalled(player, wanted)) return refusal;
   if (isCalled(player.profile().name(), wanted)) return refuse("新名字与现在的名字相同");
-  if (buysCard ? !payGold(player, price) : !pay(player, fmt::format("{}|1", kCard))) return refuse(buysCard ? "元宝不足" : "改名卡不足");
+  if (buysCard ? !payGold(player, price) : !pay(player, fmt::format("{}|1", kNameCard))) return refuse(buysCard ? "元宝不足" : "改名卡不足");
   callHim(player, wanted);
   return ok("", price);
 }

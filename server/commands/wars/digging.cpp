@@ -36,10 +36,8 @@ void keepSearch(Player& player, std::initializer_list<std::pair<const char*, Jso
 std::string planOf(int64_t number) { return fmt::format("{}|1", 2019 + number % 6); }
 
 void addFound(Player& player, const std::string& plan) {   // his state hears of it
-  Player& all = *player.everybody;
-  Json found = all.world[kFound] ? all.world[kFound] : Json::array();
-  found.add(Json::map({{"war", warOf(player)}, {"state", stateOf(player)}, {"reward", plan}, {"uname", player.profile().name()}}));
-  all.world.set(kFound, found);
+  const Json row = Json::map({{"war", warOf(player)}, {"state", stateOf(player)}, {"reward", plan}, {"uname", player.profile().name()}});
+  player.everybody->change(kFound, [&](Json& found) { found.add(row); });
 }
 
 Json finders(const Player& player) {                       // players, and now and then somebody else

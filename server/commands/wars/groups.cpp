@@ -3,6 +3,7 @@
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "game/heroes/hero_types.h"
+#include "game/net/pushes.h"
 #include "game/state/offices.h"
 #include "server/clock.h"
 #include "server/commands/march/raids.h"
@@ -22,7 +23,7 @@
 namespace server {
 namespace {
 
-constexpr int kNewWar = 27;                                // push
+constexpr Event kNewWar = EventName::PUSH_STATE_BATTLE;
 
 War open(Player& player, const Land& land, BATTLE_TYPE::Id kind, int64_t lord, int64_t state, int64_t seconds) {
   const int64_t id = player.world["lastWar"].whole() + 1;

@@ -17,7 +17,6 @@
 #include "server/commands/wars/built_cities.h"
 #include "server/commands/wars/capital_war.h"
 #include "server/commands/world/changes.h"
-#include "server/commands/world/summons.h"
 #include "server/commands/world/towns.h"
 #include "server/people.h"
 #include "server/today.h"
@@ -120,6 +119,11 @@ Json imperial(const Player& player, Json land) {           // the same city in a
   return land;
 }
 
+std::vector<OnCastles::Add>& signs() {
+  static std::vector<OnCastles::Add> all;                  // they enter themselves before main() starts
+  return all;
+}
+
 Json castle(const Json& person, int64_t level, int64_t skin) {
   const Spot home = Spot::of(person["castle_id"]);
   Json land = record(home, LandType::CASTLE, level);
@@ -134,7 +138,7 @@ Json castleOf(const Json& person, int64_t now) {
   const int64_t level = person["ulevel"].whole(), uid = person["uid"].whole(), palace = std::min(kTopPalace, 4 + level * 3 / 10);
   const bool isAdorned = level >= kGreat && uid % 3 == 0;  // a third of the great lords have bought another look
   Json land = castle(person, palace, isAdorned ? kSkins[uid / 3 % std::ssize(kSkins)] : kUsual);
-  addSummons(land, officersCall(person, now), now);
+  for (const OnCastles::Add& add : signs()) add(land, person, nullptr, now);
   return land;
 }
 Json castleOf(const Player& player) {                      // his own, or that of another lord who is played
@@ -143,7 +147,7 @@ Json castleOf(const Player& player) {                      // his own, or that o
   land.set("flag", rows::find(player.world["getShowFlag"].el(3), "state", 1)["flag"].whole());
   land.set("is_under_atk", player.data("getCastleDefInfo")["group"].size() > 0 ? 1 : 0);
   land.set("act_buff", Json::map({{"act_184_buff", southernSpell(player)}}));
-  addSummons(land, ownCall(player), player.now());
+  for (const OnCastles::Add& add : signs()) add(land, player.data("getPlayerInfo"), &player, player.now());
   return land;
 }
 
@@ -341,6 +345,8 @@ Spot Realm::anywhere(int area) const {
   for (;;)
     if (const Spot spot = Spot::before(area) + Spot{roll(1, 100), roll(1, 100)}; isFree(spot)) return spot;
 }
+
+OnCastles::OnCastles(Add add) { signs().push_back(std::move(add)); }
 
 Land landAt(Player& player, const Json& castleId) { return {Realm{player}.at(Spot::of(castleId))}; }
 

@@ -30,6 +30,13 @@ class Realm {
   std::set<int64_t> built;                                 // every field that they cover
   bool isImperial;                                         // the centre has cities of another kind
 };
+
+// What else the map shows of a lord's castle: const OnCastles calls{[](Json& castle, const Json& lord, const Player* played, int64_t now) { ... }};
+struct OnCastles {
+  using Add = std::function<void(Json& castle, const Json& lord, const Player* played, int64_t now)>;      // played: nobody when he is made up
+  OnCastles(Add);
+};
+
 Land landAt(Player&, const Json& castleId);               // what stands there; without a row on an empty field
 void settleApart(Player&);                                 // where no other lord has his castle
 Json areasOf(const Player&);                               // as the boss of the world has left them open

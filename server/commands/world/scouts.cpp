@@ -4,7 +4,6 @@
 #include "game/core/rows.h"
 #include "game/player/hero.h"
 #include "game/world/land.h"
-#include "server/bonuses.h"
 #include "server/clock.h"
 #include "server/commands/buildings/wall.h"
 #include "server/commands/heroes/heroes.h"
@@ -12,6 +11,7 @@
 #include "server/mail.h"
 #include "server/people.h"
 #include "server/purse.h"
+#include "server/techs.h"
 
 namespace server {
 namespace {
