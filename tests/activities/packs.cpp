@@ -62,13 +62,13 @@ TEST_F(PacksTest, LeadFromTheShopToTheirPageOnEachDay) {
     pass(0.5);
     if (part("pv_gifts")) {
       ++days;
-      tap("btn_buy");
+      tap(part("pv_gifts")["btn_buy"]);
       pass(0.5);
       EXPECT_TRUE(isShow("Activity1004")) << day;
     }
     DialogManager.closeAllDialog();
     Time::advance(86400);
-    pass(2);
+    pass(12);                                              // what is announced has passed by
     DialogManager.closeAllDialog();
   }
   EXPECT_GT(days, 0);
