@@ -38,6 +38,11 @@ void Animation::play(std::string_view movement, Rounds rounds) {
   redraw();
 }
 
+void Animation::skipTo(double share) {
+  time = shown->length * share;
+  redraw();
+}
+
 void Animation::setSpeed(float speed) {
   speed_ = std::max(0.0f, speed);
   wake();

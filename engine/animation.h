@@ -21,6 +21,7 @@ class Animation : public Node {
 
   enum class Rounds : uint8_t { AsData, Once, Forever };
   void play(std::string_view movement = {}, Rounds = Rounds::AsData);   // from its first frame, also the one that runs; no name: the first
+  void skipTo(double share);                               // of the movement that has just begun: 0 to 1
   void onComplete(Fn);                                     // a movement that played once has ended; it stays on its last frame
   void setSpeed(float);                                    // 1 for a new one
 

@@ -121,15 +121,21 @@ std::vector<Player*> Accounts::comers() {
   return all;
 }
 
-bool Accounts::workOff() {
+bool Accounts::workOff(double seconds) {
   std::vector<Player*> all = comers();
   if (std::exchange(worksOff, true)) return false;         // somebody is needed for what happens just now: his turn comes
   all.insert(all.begin(), everybody.get());
-  const std::set<Player*> worked = server::workOff(all);
+  const std::set<Player*> worked = server::workOff(all, seconds);
   worksOff = false;
   for (Player* const each : worked)
     if (each != everybody.get()) followTasks(*each);
   return !worked.empty();
+}
+
+bool Accounts::isBehind() {
+  std::vector<Player*> all = comers();
+  all.push_back(everybody.get());
+  return isDue(all);
 }
 
 bool Accounts::hasCome(int64_t uid) const {

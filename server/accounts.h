@@ -1,4 +1,5 @@
 #pragma once
+#include <limits>
 #include <map>
 #include <memory>
 #include <string>
@@ -27,7 +28,9 @@ class Accounts {
   };
   Entry enter(const std::string& code, int64_t uid, int branch);
   Entry choose(int64_t from, int64_t uid);                 // another role of the same account
-  bool workOff();                                          // what is due for those who have been here; whether anything was
+  // What is due for those who have been here, or what can be done of it in so many seconds; whether anything was.
+  bool workOff(double seconds = std::numeric_limits<double>::infinity());
+  bool isBehind();                                         // whether any is left
   bool save();                                             // whether it will last
   std::unique_ptr<Player> everybody{};                     // what they all share
 

@@ -6,7 +6,7 @@
 
 #include "engine/time.h"
 #include "game/core/rows.h"
-#include "server/bonuses.h"
+#include "game/net/pushes.h"
 #include "server/clock.h"
 #include "server/deeds.h"
 #include "server/endings.h"
@@ -75,10 +75,14 @@ std::map<int64_t, Finished::HasAll>& ends() {
   return all;
 }
 
+std::vector<CalendarTurns::Tell>& listeners() {
+  static std::vector<CalendarTurns::Tell> all;
+  return all;
+}
+
 const Later turns{"calendarTurns", [](Player& player, const Json&) {
-                    constexpr int kBuffs = 32;             // push
                     player.push(kActivitiesChanged);
-                    player.push(kBuffs, buffsOfAll(player).write());
+                    for (const CalendarTurns::Tell& tell : listeners()) tell(player);
                     followCalendar(player);
                   }};
 
@@ -163,15 +167,16 @@ int64_t doneIn(const Player& player, int64_t activity, int deed, int64_t of) {
 }
 
 void followCalendar(Player& player) {
-  constexpr int kCalls = 58;                               // push: his list leads him there
   const Timetable table = timetableOf(player);
   Json begun = Json::array();
   for (const Json& activity : table.now)
     if (runs(player, activity, kDay) && player.line) begun.add(activity);
   for (const Json& activity : withRedSpots(player, begun))
-    if (activity["redspot"].flag()) player.push(kCalls, activity["aid"]);
+    if (activity["redspot"].flag()) player.push(EventName::REDSPOT_UPDATE, activity["aid"]);
   if (table.next) turns.at(player, table.next);
 }
+
+CalendarTurns::CalendarTurns(Tell tell) { listeners().push_back(std::move(tell)); }
 
 void runAllActivities(bool on) { runsAll = on; }
 

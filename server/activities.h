@@ -1,5 +1,6 @@
 #pragma once
-#include "server/player.h"
+#include "game/net/pushes.h"
+#include "server/deeds.h"
 
 namespace server {
 
@@ -13,7 +14,7 @@ struct RedSpot {
 Json withRedSpots(const Player&, const Json& activities);  // what has no rule stays as the world file says
 int64_t nextRedSpot(const Player&, const Json& activities);   // when one of them will call by itself; 0: never
 
-inline constexpr int kActivitiesChanged = 8;               // push: his list has to be asked for anew
+inline constexpr Event kActivitiesChanged = EventName::ACTIVITY;  // his list has to be asked for anew
 
 // Who has had all that an activity gives no longer finds it in his list: const Finished entry{169, [](const Player& player) { return ...; }};
 struct Finished {
@@ -31,7 +32,14 @@ Timetable timetableOf(const Player&);
 Json activityOf(const Player&, int64_t activity);          // its record, while it runs
 bool isOver(const Player&, std::string_view command);      // it belongs to an activity of the calendar that doesn't run: "doAct160"
 int64_t doneIn(const Player&, int64_t activity, int deed, int64_t of = -1);   // since it has begun; -1: whatever it was of
+template <int64_t activity> int64_t chargedIn(const Player& player) { return doneIn(player, activity, Deed::Charged); }   // gold
 void followCalendar(Player&);                              // from now on, without being asked again
+
+// Who has more to tell his client when it turns: const CalendarTurns buffs{[](const Player& player) { player.push(32); }};
+struct CalendarTurns {
+  using Tell = std::function<void(const Player&)>;
+  CalendarTurns(Tell);
+};
 void runAllActivities(bool on);                            // at once, whatever their time
 
 }  // namespace server

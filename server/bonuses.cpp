@@ -5,28 +5,35 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/net/pushes.h"
 #include "game/player/player_ids.h"
-#include "game/player/soldier_operate.h"
 #include "server/activities.h"
-#include "server/commands/buildings/barracks.h"
 #include "server/commands/cabinet/books.h"
 #include "server/commands/draws/treasures.h"
-#include "server/commands/wars/houses.h"
 #include "server/purse.h"
+#include "server/techs.h"
 
 namespace server {
 namespace {
+
 constexpr double kWhole = 10000;                           // rates come in ten-thousandths
+
+std::vector<std::pair<Bonus::Of, Bonus::Rate>>& bonuses() {
+  static std::vector<std::pair<Bonus::Of, Bonus::Rate>> all;        // they enter themselves before main() starts
+  return all;
+}
+double added(const Player& player, Bonus::Of what, int64_t resource = 0) {
+  double sum = 0;
+  for (const auto& [of, rate] : bonuses())
+    if (of == what) sum += rate(player, resource);
+  return sum;
 }
 
-int64_t techValue(const Player& player, int64_t type) {
-  int64_t best = 0;
-  for (const Json& finished : player.data("getTechFinishedInfo"))
-    if (const Json row = ConfigData::find("tech", finished["tid"].whole()); row["ttype"].whole() == type)
-      best = std::max(best, row["tvalue"].whole());
-  return best;
-}
-double techRate(const Player& player, int64_t type) { return static_cast<double>(techValue(player, type)) / kWhole; }
+const CalendarTurns tellsBuffs{[](const Player& player) { player.push(EventName::BUFF_PUSH, buffsOfAll(player).write()); }};
+
+}  // namespace
+
+Bonus::Bonus(Of what, Rate rate) { bonuses().emplace_back(what, std::move(rate)); }
 
 double vipRate(const Player& player, const char* column) {
   const Json own = player.data("getPlayerInfo");
@@ -123,7 +130,7 @@ double gatheringRate(const Player& player, const Land& land, int64_t hero) {
     rate += 1;
   else if (hasRead(player, hero, BookSkill::GET_RES_UPDATE))
     rate += 0.5;
-  rate += static_cast<double>(houseValue(player, CPT_BUILDING_TYPE::FETE_GOD_ROOM, resource)) / 100;
+  rate += added(player, Bonus::Gathering, resource);
   const int owner = land.owner().value_or(0);
   return owner == 0 ? rate : owner == player.profile().state() ? rate + kRule : rate - kRule;
 }
@@ -135,7 +142,7 @@ double secondsAField(const Player& player, int landType, bool withTown) {
   const double talent = talentRate(player, VIP_TALENT_TYPE::ARMY_SPEED, "talent_battle_move_rate");
   const double buffs = std::max(0., ownBuffRate(player, USER_BUFF_TYPE::MARCH_SPEED));
   const double faster = 1 + techRate(player, kMarchTech) + (isEarlyHunt ? techRate(player, kHuntTech) : 0) + vipRate(player, "battle_move_rate") +
-                        (withTown ? static_cast<double>(houseValue(player, CPT_BUILDING_TYPE::MARCH_ROOM)) / 100 : 0);
+                        (withTown ? added(player, Bonus::March) : 0);
   const double plain = kField * std::max(kLeast, std::max(0., 1 - talent) * std::max(0., 1 - buffs)) / faster;
   return withTown ? plain * southernSpells(player, landType) : plain;
 }
@@ -157,21 +164,6 @@ int64_t safeInStore(const Player& player, int64_t resource) {
   if (storesTreasures(player)) return held(player, resource);              // they are all that enemies take
   const Json store = ConfigData::find("lv_store", player.levelOf(BuildingType::WAREHOUSE));
   return std::llround(store[kStores[resource]].real() * (1 + techRate(player, kMoreRoom)));
-}
-
-// The militia trains one of the troops, and has room for them together with their own barracks.
-int64_t roomForSoldiers(const Player& player, int64_t troop) {
-  if (troop < SoldierType::FOOT || troop > SoldierType::RIDER) return 0;
-  const bool isMilitias = player.world["getAllSoldiers"].el(4).whole() == troop;
-  const int own = SoldierOperate::barracksOf(static_cast<int>(troop));
-  const int64_t all = roomIn(player, own) + (isMilitias ? roomIn(player, BuildingType::BARRACKS_MILITIA) : 0);
-  int64_t taken = held(player, soldierItem(troop));
-  for (const Json& job : player.data("getRunningBuilding")) {
-    if (job["troop"].whole() != troop) continue;
-    taken += job["count"].whole() + job["ready"].whole();
-    for (const Json& team : job["waiting"]) taken += team["soldier_count"].whole();
-  }
-  return std::max<int64_t>(0, all - taken);
 }
 
 }  // namespace server

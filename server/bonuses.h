@@ -12,7 +12,6 @@ double secondsAField(const Player&, int landType, bool withTown = true);
 double southernLoot(const Player&);                        // pieces of the map and tokens, 1 without a spell
 double southernEscapes(const Player&);                     // of the southerners' bands, before his army is there
 int64_t safeInStore(const Player&, int64_t resource);      // what robbers can't carry off
-int64_t roomForSoldiers(const Player&, int64_t troop);     // in all barracks that take them, beside those who are there or in training
 double hiringRate(const Player&, int64_t troop);           // more soldiers a minute
 int64_t buildingSeconds(const Player&, const Json& plan);  // a row of lv_building
 int64_t researchSeconds(const Player&, const Json& tech);  // a stage of it
@@ -20,9 +19,14 @@ int64_t forgingSeconds(const Player&, int64_t quality, int64_t kind);      // of
 double workshopRate(const Player&);                        // more materials in the same time
 int64_t supplyOf(const Player&, int64_t resource);         // what the shop and the daily wheel bring at a time: the more the higher his palace
 
-// Their sources.
-int64_t techValue(const Player&, int64_t type);            // the best of that kind, 0 without one
-double techRate(const Player&, int64_t type);              // the same for those that are rates
+// What others add to one of these rates: const Bonus house{Bonus::March, [](const Player& player, int64_t) { return 0.1; }};
+struct Bonus {
+  enum Of { Gathering, March };
+  using Rate = std::function<double(const Player&, int64_t resource)>;     // resource: that is gathered, 0 on a march
+  Bonus(Of, Rate);
+};
+
+// Their sources, beside technologies.
 double vipRate(const Player&, const char* column);         // while his VIP lasts
 double talentRate(const Player&, int64_t talent, const char* column);   // of a VIP talent, while that lasts
 Json buffsOfAll(const Player&);                            // the server's, by kind: how much, and until when; also those that activities bring

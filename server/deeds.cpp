@@ -40,9 +40,8 @@ Hears::Hears(std::initializer_list<Deed::Id> deeds, Act act) {
 }
 
 void did(Player& player, int deed, int64_t of, int64_t times) {
-  Json all = player.world[kAll], days = Json::array();
-  count(all, nameOf(deed, of), times);
-  player.world.set(kAll, all);
+  player.change(kAll, [&](Json& all) { count(all, nameOf(deed, of), times); });
+  Json days = Json::array();
   for (const Json& day : player.world[kByDay])
     if (day["day"].whole() > player.now() - kKept) days.add(day);
   Json today = days.el(days.size());

@@ -27,7 +27,8 @@ enum Id : int {
   WonStateWar,
   Served,                                                  // a Service
   Washed,                                                  // the piece
-  BoughtIron
+  BoughtIron,
+  BeatEasily                                               // bandits, with few losses; their level
 };
 }
 void did(Player&, int deed, int64_t of = 0, int64_t count = 1);

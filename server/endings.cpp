@@ -27,11 +27,7 @@ std::multimap<int64_t, std::string>& forgotten() {
 }
 
 Json runOf(const Player& player, int64_t activity) { return player.world[kRuns][std::to_string(activity)]; }
-void keep(Player& player, const Json& run) {
-  Json all = player.world[kRuns] ? player.world[kRuns] : Json::map();
-  all.set(run["aid"].text(), run);
-  player.world.set(kRuns, all);
-}
+void keep(Player& player, const Json& run) { player.set(kRuns, run["aid"].text(), run); }
 
 void end(Player& player, int64_t activity, int64_t before) {               // all that is due then
   Json run = runOf(player, activity), over = run["over"];
@@ -46,15 +42,7 @@ const Later ends{"activityEnds", [](Player& player, const Json& about) { end(pla
 
 void forget(Player& player, int64_t activity) {
   for (auto [at, last] = forgotten().equal_range(activity); at != last; ++at) {
-    const std::vector<std::string> way = fields(at->second, '/');
-    Json record = player.world[way[0]];
-    if (!record) continue;
-    if (way.size() == 1) {
-      player.world.remove(way[0]);
-      continue;
-    }
-    record.remove(way[1]);
-    player.world.set(way[0], record);
+    if (player.world[fields(at->second, '/')[0]]) player.change(at->second, [](Json& record) { record = {}; });
   }
 }
 

@@ -21,7 +21,7 @@ enum Blow { Normal = 0, Critical = 1, Miss = 2 };
 enum Side : size_t { Attackers, Defenders };
 
 struct Column {
-  int64_t before = 0, most = 0, now = 0;
+  int64_t before = 0, now = 0;
 };
 constexpr double kHundred = 10000;                         // of what is counted in hundredths of a percent
 struct Warrior {
@@ -61,7 +61,7 @@ Warrior warrior(const Json& hero) {
   Warrior made{hero};
   const int64_t rows = rowsOf(hero), most = std::max<int64_t>(1, (hero["h_blood_max"].whole() + rows - 1) / rows);
   for (int64_t left = hero["h_blood"].whole(); left > 0 && std::ssize(made.columns) < rows; left -= most)
-    made.columns.push_back({std::min(left, most), most, std::min(left, most)});
+    made.columns.push_back({std::min(left, most), std::min(left, most)});
   return made;
 }
 
@@ -95,6 +95,13 @@ class Fight {
   }
   bool won() { return hero(Attackers) && !hero(Defenders); }
   const std::vector<Warrior>& fighters(Side side) const { return sides[side]; }
+  int64_t largest() const {                                // row with which anybody began
+    int64_t most = 0;
+    for (const std::vector<Warrior>& side : sides)
+      for (const Warrior& hero : side)
+        for (const Column& column : hero.columns) most = std::max(most, column.before);
+    return most;
+  }
 
  private:
   Warrior* hero(Side side) {                               // who fights now
@@ -164,13 +171,13 @@ class Fight {
   const double counter;
 };
 
-Json entryOf(const Warrior& hero, const Json& leader) {    // in a war he may follow another lord
+Json entryOf(const Warrior& hero, const Json& leader, int64_t full) {   // in a war he may follow another lord
   Json columns = Json::array();
   int64_t before = 0, now = 0;
   for (const Column& column : hero.columns) {
     before += column.before;
     now += column.now;
-    columns.add(Json::map({{"bloodBefore", column.before}, {"bloodMax", column.most}, {"blood", column.now}}));
+    columns.add(Json::map({{"bloodBefore", column.before}, {"bloodMax", full}, {"blood", column.now}}));
   }
   const Json row = hero.row, lord = row["lord"] ? row["lord"] : leader;
   return Json::map({{"h_id", row["h_id"]},
@@ -191,9 +198,9 @@ Json entryOf(const Warrior& hero, const Json& leader) {    // in a war he may fo
                     {"soliders", columns}});
 }
 
-Json entriesOf(const std::vector<Warrior>& heroes, const Json& leader) {
+Json entriesOf(const std::vector<Warrior>& heroes, const Json& leader, int64_t full) {
   Json all = Json::array();
-  for (const Warrior& hero : heroes) all.add(entryOf(hero, leader));
+  for (const Warrior& hero : heroes) all.add(entryOf(hero, leader, full));
   return all;
 }
 
@@ -245,11 +252,12 @@ Json fight(std::string_view kind, const Troops& attackers, const Troops& defende
   const bool siege = kind == "castle" || kind == "city";
   Fight under(attackers, defenders, number, counter, siege);
   const Json rounds = under.rounds();
+  const int64_t full = under.largest();                    // so more men are more figures, on both sides
   return Json::map({{"version", 0},
                     {"battle_type", kind},
                     {"pInfo", Json::map({{"a", attackers.leader}, {"d", defenders.leader}})},
-                    {"hero_info", Json::map({{"atk_hero", entriesOf(under.fighters(Attackers), attackers.leader)},
-                                             {"def_hero", entriesOf(under.fighters(Defenders), defenders.leader)}})},
+                    {"hero_info", Json::map({{"atk_hero", entriesOf(under.fighters(Attackers), attackers.leader, full)},
+                                             {"def_hero", entriesOf(under.fighters(Defenders), defenders.leader, full)}})},
                     {"roundInfos", rounds},
                     {"rob_info", Json::array()},
                     {"win", under.won() ? 1 : 0}});

@@ -52,10 +52,7 @@ Json Ladder::claim(Player& player, int64_t id) const {
   const std::vector<LadderStep> all = steps(player);
   const auto step = std::ranges::find(all, id, &LadderStep::id);
   if (step == all.end() || !isReady(*step)) return {};
-  Json claimed = player.world[kClaimed], ids = claimed[std::to_string(activity)];
-  ids.add(markOf(player, id));
-  claimed.set(std::to_string(activity), ids);
-  player.world.set(kClaimed, claimed);
+  player.change(fmt::format("{}/{}", kClaimed, activity), [&](Json& ids) { ids.add(markOf(player, id)); });
   return give(player, step->reward);
 }
 

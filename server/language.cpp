@@ -6,6 +6,7 @@
 
 #include "engine/data/files.h"
 #include "engine/json.h"
+#include "engine/text/glyphs.h"
 #include "engine/usual.h"
 #include "game/player/new_name.h"
 
@@ -31,6 +32,23 @@ std::string without(std::string_view text, std::string_view sign) {
   return rest;
 }
 std::string bare(std::string_view text) { return without(without(without(text, kFrom), kTo), kJoint); }
+
+// Without blanks and all else that nobody sees: so no two names look alike.
+std::string seen(std::string_view text) {
+  constexpr std::pair<char32_t, char32_t> kUnseen[] = {{0, 0x20},          {0x7f, 0xa0},      {0xad, 0xad},     {0x34f, 0x34f},   {0x61c, 0x61c},
+                                                       {0x115f, 0x1160},   {0x1680, 0x1680},  {0x17b4, 0x17b5}, {0x180b, 0x180f}, {0x2000, 0x200f},
+                                                       {0x2028, 0x202f},   {0x205f, 0x206f},  {0x2800, 0x2800}, {0x3000, 0x3000}, {0x3164, 0x3164},
+                                                       {0xfe00, 0xfe0f},   {0xfeff, 0xfeff},  {0xffa0, 0xffa0}, {0xfff0, 0xfffc}, {0x1bca0, 0x1bca3},
+                                                       {0x1d173, 0x1d17a}, {0xe0000, 0xe0fff}};
+  std::string rest;
+  for (size_t at = 0; at < text.size();) {
+    const size_t from = at;
+    const char32_t sign = takeSign(text, at);
+    if (std::ranges::none_of(kUnseen, [sign](const auto& range) { return sign >= range.first && sign <= range.second; }))
+      rest += text.substr(from, at - from);
+  }
+  return rest;
+}
 
 // "{1}占据{2}" or "{}占据{}": what stands around its places.
 struct Sentence {
@@ -203,14 +221,15 @@ std::string written(std::string_view text) {
 bool isName(std::string_view text) {
   constexpr size_t kLongest = 100;
   const bool isPlain = std::ranges::none_of(text, [](char letter) { return std::iscntrl(static_cast<uint8_t>(letter)) != 0; });
-  return !text.empty() && text.size() <= kLongest && isPlain && text.find_first_of(kNotInNames) == text.npos && bare(text) == text;
+  return !seen(text).empty() && text.size() <= kLongest && isPlain && text.find_first_of(kNotInNames) == text.npos && bare(text) == text;
 }
 std::string joined(std::string_view first, std::string_view second) { return fmt::format("{}{}{}", first, kJoint, second); }
 
 bool isCalled(std::string_view name, std::string_view heard, Letters letters) {
-  const auto isIt = [&](std::string_view known) {
+  const auto isIt = [letters, wanted = seen(heard)](std::string_view text) {
     const auto small = [](char letter) { return std::tolower(static_cast<uint8_t>(letter)); };
-    return known == heard || (letters == Letters::AnyCase && std::ranges::equal(known, heard, {}, small, small));
+    const std::string known = seen(text);
+    return known == wanted || (letters == Letters::AnyCase && std::ranges::equal(known, wanted, {}, small, small));
   };
   if (isIt(bare(name))) return true;
   for (const char* code : {"en_us", "zh_tw"})

@@ -154,7 +154,8 @@ struct LocalGame::Inside {
     if (function == "getUserInfo") return from->reply(index, ProtocolReceive::LOGIN, accounts.summaries(parameters.el(1).text()));
     if (function == "loginUserInfo") return from->reply(index, ProtocolReceive::LOGIN, accounts.rolesByServer(visit));
     if (from->server == 0) return from->reply(index, ProtocolReceive::LOGIN, accounts.login(visit));
-    enter(from, index, ProtocolReceive::LOGIN, accounts.enter(parameters.el(15).text(), parameters.el(16).whole(), from->server));
+    const int64_t playing = parameters.el(14).whole(), uid = playing ? playing : parameters.el(16).whole();
+    enter(from, index, ProtocolReceive::LOGIN, accounts.enter(parameters.el(15).text(), uid, from->server));
   }
 
   void save() {
@@ -228,11 +229,13 @@ std::string LocalGame::address(int branch) const { return inside->address(branch
 void LocalGame::update() {
   const std::vector<Fn> answers = std::exchange(inside->waiting, {});
   for (const Fn& answer : answers) Errors::guarded("local game", answer);
-  if (inside->accounts.workOff() || !answers.empty()) inside->save();
+  constexpr double kPatience = 0.05;                       // then whoever asks meanwhile gets his answer first
+  if (inside->accounts.workOff(kPatience) || !answers.empty()) inside->save();
   for (const VisitorPtr& visitor : inside->visitors) visitor->speak();
   inside->dropSilent();
 }
 
+bool LocalGame::isBehind() const { return inside->accounts.isBehind(); }
 bool LocalGame::isEmpty() const { return inside->visitors.empty(); }
 
 void LocalGame::answer(std::string_view command, Command::Answer answer) { inside->special[std::string(command)] = std::move(answer); }

@@ -16,6 +16,7 @@ class LocalGame {
   ~LocalGame();
   std::string address(int branch = 0) const;               // 0: the main server
   void update();                                           // answers all that has been asked since, once it is on the disk, and does what is due
+  bool isBehind() const;                                   // not all that is due could be done yet: it wants to be updated soon
   bool isEmpty() const;                                    // nobody is connected
 
   // Something else than the world says, from now on. Nothing is an answer that never comes.

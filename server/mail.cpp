@@ -3,6 +3,7 @@
 #include "engine/time.h"
 #include "game/core/rows.h"
 #include "game/mail/mail_operate.h"
+#include "game/net/pushes.h"
 #include "server/game_time.h"
 
 namespace server {
@@ -61,8 +62,16 @@ void keepMails(Player& player, const Json& all) {
   player.world.set(kBox, ok(all, unread));
 }
 
+bool setOfMail(Player& player, int64_t id, std::string_view field, const Json& value) {
+  Json all = mailsOf(player), mail = rows::find(all, "mid", id);
+  if (!mail) return false;
+  mail.set(field, value);
+  rows::put(all, "mid", mail);
+  keepMails(player, all);
+  return true;
+}
+
 void sendMail(Player& player, Json mail) {
-  constexpr int kNewMail = 3;                              // push
   Json all = mailsOf(player);
   int64_t last = player.world["lastMail"].whole();         // a number that was deleted is not given again
   for (const Json& each : all) last = std::max(last, each["mid"].whole());
@@ -73,7 +82,7 @@ void sendMail(Player& player, Json mail) {
   mail = whole(mail);
   all.insert(1, mail);
   keepMails(player, all);
-  player.push(kNewMail, mail.write());
+  player.push(EventName::NEW_MAIL, mail.write());
 }
 
 void sendLetter(Player& player, const Json& person, std::string_view words, const Json& answered) {

@@ -12,6 +12,7 @@ std::string worded(std::string_view sentence, std::initializer_list<Json> values
 
 Json mailsOf(const Player&);                               // the last week's, the latest first
 Json mailOf(const Player&, const Json& id);                // nothing when it is gone
+bool setOfMail(Player&, int64_t id, std::string_view field, const Json& value);    // false: it has been deleted
 void keepMails(Player&, const Json& all);
 
 }  // namespace server

@@ -113,7 +113,7 @@ void run(const End& end) {
   seat.open(port);
   if (!told) tell(port);
   while (!end.asked() && !(end.alone() && game.isEmpty())) {
-    Sockets::wait(0.2);
+    Sockets::wait(game.isBehind() ? 0 : 0.2);
     for (const LocalGame::Question& question : game.asked())
       if (tellsAsked) fmt::print(stderr, "{}\n", question.text());
     game.forgetAsked();

@@ -34,9 +34,7 @@ const Errand::Deeds& deedsOf(const Army& army) { return errands().at(army.errand
 Json rowsOf(const Player& player) { return player.world[kArmies] ? player.world[kArmies] : Json::array(); }
 
 void keep(Player& player, const Army& army) {
-  Json all = rowsOf(player);
-  rows::put(all, "id", army.row);
-  player.world.set(kArmies, all);
+  player.change(kArmies, [&](Json& all) { rows::put(all, "id", army.row); });
 }
 
 int64_t nextArmy(Player& player) {
@@ -46,15 +44,8 @@ int64_t nextArmy(Player& player) {
 }
 
 void keepBusy(Player& player, const Army& army, int duty) {
-  for (const int64_t id : army.heroes()) {
-    Json hero = heroRow(player, id);
-    if (!hero) continue;
-    if (duty)
-      hero.set("in_attack", duty);
-    else
-      hero.remove("in_attack");
-    keepHero(player, hero);
-  }
+  for (const int64_t id : army.heroes())
+    if (heroRow(player, id)) player.change("heroes", "h_id", id, [&](Json& hero) { duty ? hero.set("in_attack", duty) : hero.remove("in_attack"); });
 }
 
 // ---- What his client is told. Each list has rows of its own
@@ -141,9 +132,7 @@ void tellAll(const Player& player) {
 // ---- Their phases
 
 void comeHome(Player& player, const Army& army) {
-  Json all = rowsOf(player);
-  rows::remove(all, "id", army.id());
-  player.world.set(kArmies, all);
+  player.change(kArmies, [&](Json& all) { rows::remove(all, "id", army.id()); });
   keepBusy(player, army, 0);
   fillWhoComesHome(player, army.heroes());
   give(player, army.row["load"]);
@@ -158,7 +147,7 @@ void leave(Player& player, const Army& army) {
     turnHome(player, army);
 }
 
-const Later goesOn{"armyGoesOn", [](Player& player, const Json& id) {
+const Later goesOn{"armyGoesOn", Missed::All, [](Player& player, const Json& id) {
                      const Army army = armyOf(player, id.whole());
                      if (army.isOnItsWay()) deedsOf(army).arrives(player, army);
                      if (army.isThere()) leave(player, army);
@@ -190,13 +179,12 @@ struct Means {                                             // to change a march:
 constexpr Means kHurry{11004, 11015}, kRecall{11005, 11016};
 
 Json recalls(Player& player) {                             // free ones; new each day
-  Json record = player.data("getMarchBackVipFree");
-  if (const int64_t today = Time::midnight(player.now()); record["day"].whole() != today) {
+  return player.change("getMarchBackVipFree", [&](Json& record) {
+    const int64_t today = Time::midnight(player.now());
+    if (record["day"].whole() == today) return;
     record.set("used", 0);
     record.set("day", today);
-    player.setData("getMarchBackVipFree", record);
-  }
-  return record;
+  });
 }
 
 // 1 and 2: with one of the items; 3 and 4: bought for this; 5: a free recall. Answers with the gold, nothing when he can't.

@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "game/net/pushes.h"
 #include "server/player.h"
 
 namespace server {
@@ -46,7 +47,8 @@ void stay(Player&, const Army&, int64_t seconds);
 void turnHome(Player&, const Army&);                       // at the pace at which it came
 Army alone(Player&, Army, int64_t hero);                   // one of those who stay somewhere, as an army that can turn home; the others stay
 
-inline constexpr int kArmiesMoved = 7, kSetsOut = 201;     // pushes: his own and those against him; one that others see
+inline constexpr Event kArmiesMoved = EventName::CASTLE_ATK_DEF_INFO,
+                       kSetsOut = EventName::AREA_NEW_ARMY_PATH;  // his own and those against him; one that others see
 
 std::vector<Army> armies(const Player&);
 Army armyOf(const Player&, int64_t id);                    // without a row once it is home

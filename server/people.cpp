@@ -54,9 +54,7 @@ Json person(const Player& player, int64_t uid) {
 }
 
 void keepPerson(Player& player, const Json& person) {
-  Json all = people(player);
-  rows::put(all, "uid", person);
-  player.everybody->world.set("people", all);
+  player.everybody->change("people", [&](Json& all) { rows::put(all, "uid", person); });
 }
 
 bool isOnline(const Player& player, int64_t uid) {
@@ -71,6 +69,15 @@ int64_t sharedNumber(const Player& owner, int64_t number) { return owner.uid * k
 Shared sharedBy(Player& reader, int64_t number) {
   const int64_t uid = number / kOwn;
   return {uid == 0 || uid == reader.uid ? &reader : lord(reader, uid), number % kOwn};
+}
+
+bool isQuestion(std::string_view text) {                   // many leave out the sign at its end
+  // not translated
+  constexpr std::string_view kSigns[] = {"?", "？", "吗", "嗎", "什么", "什麼", "怎么", "怎麼", "哪", "谁", "誰", "几时", "幾時", "多少"};
+  constexpr std::string_view kFirst[] = {"who", "what", "when", "where", "which", "why", "how"};
+  std::string first(text.substr(0, text.find_first_of(" ',")));
+  std::ranges::transform(first, first.begin(), [](char letter) { return static_cast<char>(std::tolower(static_cast<uint8_t>(letter))); });
+  return std::ranges::count(kFirst, first) > 0 || std::ranges::any_of(kSigns, [&](std::string_view sign) { return text.find(sign) != text.npos; });
 }
 
 std::string words(const Player& player, const Json& person, const char* occasion) {

@@ -7,7 +7,8 @@ namespace server {
 // heroes and voice. What becomes of one of them is the same for all.
 Json people(const Player&);                                // the strongest first
 void keepPerson(Player&, const Json& person);
-std::string words(const Player&, const Json& person, const char* occasion);   // "says": by himself; "answers": to somebody
+std::string words(const Player&, const Json& person, const char* occasion);   // "says": by himself; "answers" a remark; "replies" to a question
+bool isQuestion(std::string_view text);
 
 // All whom he can meet: them, and the lords of the other accounts, whose rows are their own records.
 Json others(const Player&);                                // the strongest first

@@ -2,7 +2,10 @@
 
 #include <fmt/format.h>
 
+#include "engine/log.h"
+#include "game/core/rows.h"
 #include "game/net/frame.h"
+#include "game/net/pushes.h"
 #include "server/game_time.h"
 #include "server/samples.h"
 
@@ -12,6 +15,13 @@ namespace {
 std::map<std::string, Command::Answer, std::less<>>& commands() {
   static std::map<std::string, Command::Answer, std::less<>> all;   // they enter themselves before main() starts
   return all;
+}
+
+void changeAt(Json& all, std::string_view way, const Player::Change& how) {
+  const std::string_view name = way.substr(0, way.find('/'));
+  Json part = all[name];
+  name == way ? how(part) : changeAt(part, way.substr(name.size() + 1), how);
+  part ? all.set(name, std::move(part)) : all.remove(name);
 }
 
 }  // namespace
@@ -54,8 +64,9 @@ Json Player::kept() {
   return Json::map({{"firstDay", firstDay}, {"changes", keptChanges}});
 }
 int64_t Player::now() const { return moment ? moment : everybody->moment ? everybody->moment : gameTime(); }
-void Player::push(int tag, const Json& payload) const {
-  if (line) line(ProtocolReceive::PUSH_INFO, (payload ? Json::array({tag, payload}) : Json::array({tag})).write());
+void Player::push(Event event, const Json& payload) const { push(numberOf(event), payload); }
+void Player::push(int number, const Json& payload) const {
+  if (line) line(ProtocolReceive::PUSH_INFO, (payload ? Json::array({number, payload}) : Json::array({number})).write());
 }
 void Player::say(std::string_view word) const {
   if (line) line(ProtocolReceive::PUSH_USER, word);
@@ -69,10 +80,34 @@ void Player::setData(std::string_view command, Json value) {
   reply.set("2", std::move(value));
   world.set(command, std::move(reply));
 }
-void Player::set(std::string_view command, std::string_view field, Json value) {
-  Json record = data(command);
-  record.set(field, std::move(value));
-  setData(command, std::move(record));
+Json Player::change(std::string_view record, const Change& how) {
+  std::string way(record);
+  const std::string name = way.substr(0, way.find('/'));
+  if (name.starts_with("get")) {
+    if (!world[name]) world.set(name, ok(Json()));
+    way.insert(name.size(), "/2");
+  }
+  const Json before = world[name];
+  Json now;
+  changeAt(world, way, [&](Json& part) {
+    how(part);
+    now = part;
+    if (!(world[name] == before)) Errors::handle(name, "two changes at once, the first one is lost", Errors::Harm::Slight);
+  });
+  return now;
+}
+Json Player::change(std::string_view list, std::string_view key, int64_t id, const Change& how) {
+  Json row;
+  change(list, [&](Json& all) {
+    row = rows::find(all, key, id);
+    if (!row) row = Json::map({{key, id}});
+    how(row);
+    rows::put(all, key, row);
+  });
+  return row;
+}
+void Player::set(std::string_view record, std::string_view field, Json value) {
+  change(record, [&](Json& now) { now.set(field, std::move(value)); });
 }
 
 }  // namespace server

@@ -6,6 +6,7 @@
 
 #include "engine/json.h"
 #include "game/config/spot.h"
+#include "game/core/events.h"
 #include "game/platform/profile.h"
 
 namespace server {
@@ -22,9 +23,17 @@ struct Player {
   Spot home() const { return Spot::of(data("getPlayerInfo")["castle_id"]); }
   int64_t levelOf(int64_t building) const { return world["buildings"][std::to_string(building)].whole(); }   // 0: not built
   void setData(std::string_view command, Json value);
-  void set(std::string_view command, std::string_view field, Json value);   // of the record that it carries
+  // To change a record where it lies; the answer is what has become of it. What a reply carries bears its name ("get..."), all else stands in the
+  // world; "wall/guards" is a part of one. Whatever else changes the same record is called before or after, not meanwhile.
+  //   player.change("wall", [](Json& wall) { wall.set("ts", 0); });
+  //   player.change("wall/guards", "seat", 2, [](Json& guard) { guard.remove("wounded"); });
+  using Change = std::function<void(Json&)>;
+  Json change(std::string_view record, const Change&);
+  Json change(std::string_view list, std::string_view key, int64_t id, const Change&);   // its row with that id, or a new one at its end
+  void set(std::string_view record, std::string_view field, Json value);   // the same for a field
   int64_t now() const;
-  void push(int tag, const Json& payload = {}) const;      // to his client, while he has one
+  void push(Event, const Json& payload = {}) const;        // to his client, while he has one, where it becomes that event of game/net/pushes.h
+  void push(int number, const Json& payload = {}) const;
   void say(std::string_view word) const;                   // the same, where a word is enough
   void hear(const Json& message) const;                    // of the chat, see talk.h
 

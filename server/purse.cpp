@@ -3,6 +3,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/net/pushes.h"
 #include "server/deeds.h"
 #include "server/pieces.h"
 
@@ -54,9 +55,8 @@ void riseInVip(Player& player) {
 void add(Player& player, int64_t item, int64_t count) {
   const int64_t now = held(player, item) + count;
   if (const int troop = troopOfItem(item)) {
-    Json soldiers = player.data("getAllSoldiers");
-    rows::put(soldiers, "stype", Json::map({{"stype", kHeld + troop}, {"scount", now}}));
-    return player.setData("getAllSoldiers", soldiers);
+    player.change("getAllSoldiers", "stype", kHeld + troop, [&](Json& soldiers) { soldiers.set("scount", now); });
+    return;
   }
   if (const auto known = std::ranges::find(kCounts, item, &Count::item); known != std::end(kCounts)) {
     player.set(known->reply, known->field, now);
@@ -64,9 +64,7 @@ void add(Player& player, int64_t item, int64_t count) {
     if (item == VIP_EXP) riseInVip(player);
     return;
   }
-  Json items = player.world["items"];
-  items.set(std::to_string(item), now);
-  player.world.set("items", items);
+  player.set("items", std::to_string(item), now);
 }
 
 template <class Act> void each(const Json& list, Act act) {
@@ -190,16 +188,12 @@ bool chooseLook(Player& player, int item, int64_t id) {
   return true;
 }
 
-void present(Player& player, const Json& reward) {
-  constexpr int kItems = 52;                               // push: what he has been given
-  player.push(kItems, give(player, reward));
-}
+void present(Player& player, const Json& reward) { player.push(EventName::ITEMS_UPDATE, give(player, reward)); }
 
 void tellStores(const Player& player) {
-  constexpr int kStores = 49;                              // push
   const Json stores = player.data("getUserResource");
-  player.push(kStores, fmt::format("{},{},{},{}", stores["num_coin"].whole(), stores["num_wood"].whole(), stores["num_food"].whole(),
-                                   stores["num_metal"].whole()));
+  player.push(EventName::RESOURCE_UPDATE_ABS, fmt::format("{},{},{},{}", stores["num_coin"].whole(), stores["num_wood"].whole(),
+                                                          stores["num_food"].whole(), stores["num_metal"].whole()));
 }
 
 int64_t goldFor(int64_t seconds, int64_t aMinute) { return (seconds + 59) / 60 * aMinute; }
@@ -209,9 +203,7 @@ Spending::Spending(Player& who, std::string_view what) : player(who), command(wh
 Spending::~Spending() {
   const int64_t spent = didOf(player, Deed::Paid, GOLD) - before;
   if (spent == 0) return;
-  Json all = player.world["goldSpentOn"];
-  all.set(command, all[command].whole() + spent);
-  player.world.set("goldSpentOn", all);
+  player.set("goldSpentOn", command, player.world["goldSpentOn"][command].whole() + spent);
 }
 
 }  // namespace server

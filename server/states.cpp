@@ -4,6 +4,7 @@
 #include "game/config/ids.h"
 #include "game/config/mail_types.h"
 #include "game/core/rows.h"
+#include "game/net/pushes.h"
 #include "game/state/state_info.h"
 #include "server/deeds.h"
 #include "server/mail.h"
@@ -47,7 +48,7 @@ bool isThroneOpen(const Player& player, int64_t state) {
 }
 
 void addExperience(Player& player, int64_t state, int64_t exp) {
-  constexpr int kStateRises = 18, kRisen = 10;             // push, and sentence
+  constexpr int kRisen = 10;  // sentence
   Json record = stateRecord(player, state);
   const int64_t most = record["cur_max_state_lv"].whole(), sum = record["exp"].whole() + exp;
   int64_t level = record["lv"].whole();
@@ -58,7 +59,7 @@ void addExperience(Player& player, int64_t state, int64_t exp) {
   keepState(player, record);
   if (!rises) return;
   note(player, state, kRisen, {said(level)});
-  player.everybody->push(kStateRises);
+  player.everybody->push(EventName::STATE_LV_UP);
 }
 
 Json said(std::string_view player) { return Json::map({{"type", 3}, {"uname", player}}); }
@@ -145,7 +146,7 @@ Json throneOf(const Player& player) {
 }
 
 void enlist(Player& player) {
-  constexpr int kOffice = 105, kRecord = 61, kPoints = 76; // pushes; item
+  constexpr int kPoints = 76;  // item
   const Json own = player.data("getPlayerInfo");
   const int64_t state = stateOf(player);
   Json lords = world(player)[kLords];
@@ -158,7 +159,7 @@ void enlist(Player& player) {
   lord.set("uchief", office);
   if (const int64_t ballots = lord["ballots"].whole()) {
     player.set("getPlayerInfo", "uvote", own["uvote"].whole() + ballots);
-    player.push(kRecord);
+    player.push(EventName::PUSH_GOLD_UPDATE);
   }
   if (const int64_t points = lord["points"].whole()) present(player, itemText(kPoints, points));
   for (const char* due : {"ballots", "points"}) lord.set(due, 0);
@@ -167,8 +168,9 @@ void enlist(Player& player) {
   if (own["uchief"].whole() == office) return;
   player.set("getPlayerInfo", "uchief", office);
   const Json free = throneOf(player);
-  player.push(kOffice, fmt::format("{},{},{},{},{}", office, free["change_state_reign_title_count"].whole(), free["is_enthrone"].whole(),
-                                   free["first_enthrone"].whole(), free["guide_step"].whole()));
+  player.push(EventName::STATE_OFFICIALPOS_REFRESH,
+              fmt::format("{},{},{},{},{}", office, free["change_state_reign_title_count"].whole(), free["is_enthrone"].whole(),
+                          free["first_enthrone"].whole(), free["guide_step"].whole()));
 }
 
 // ---- What they do

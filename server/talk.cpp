@@ -6,6 +6,8 @@
 #include "game/config/spot.h"
 #include "game/core/rows.h"
 #include "game/net/frame.h"
+#include "game/net/pushes.h"
+#include "server/clock.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/people.h"
 #include "server/states.h"
@@ -41,10 +43,10 @@ Json whole(const Json& speaker, Json message) {
 void keep(Player& player, Json& message) {                 // for those who come later
   constexpr int64_t kKept = 100;
   message.set("ts", player.now());
-  Json all = player.everybody->world[kSaid];
-  all.add(message);
-  while (all.size() > kKept) all.remove(1);
-  player.everybody->world.set(kSaid, all);
+  player.everybody->change(kSaid, [&](Json& all) {
+    all.add(message);
+    while (all.size() > kKept) all.remove(1);
+  });
 }
 
 void spread(Player& player, Json message) {
@@ -58,10 +60,8 @@ void spread(Player& player, Json message) {
 void say(Player& player, Json message) { spread(player, whole(player.data("getPlayerInfo"), std::move(message))); }
 void say(Player& player, const Json& person, Json message) { spread(player, whole(withOffice(player, person), std::move(message))); }
 
-void whisper(const Player& player, std::string_view words) {
-  constexpr int kTip = 63;                                 // push
-  player.push(kTip, words);
-}
+void whisper(const Player& player, std::string_view words) { player.push(EventName::PUSH_SIMPLE_TIP, words); }
+void whisper(Player& player, std::string_view words, int64_t later) { pushAt(player, player.now() + later, EventName::PUSH_SIMPLE_TIP, words); }
 
 void announce(Player& player, const Json& sentence) {
   constexpr int kBroadcast = 0;

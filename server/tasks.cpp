@@ -3,8 +3,10 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/net/pushes.h"
 #include "game/player/hero.h"
 #include "server/clock.h"
+#include "server/commands/city/city.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/march/raids.h"
 #include "server/pieces.h"
@@ -16,7 +18,7 @@ namespace server {
 namespace {
 
 constexpr int kMain = 0, kBeatLord = 1001, kForgingOfMany = 1010, kOfTheMap = 10;
-constexpr int kTasks = 2, kLevelReward = 9;                // pushes
+constexpr Event kTasks = EventName::TASK_PUSH, kLevelReward = EventName::TASK_LEVEL_UP_PUSH;
 constexpr const char *kSteps = "tasks", *kTold = "getAllTaskInfo", *kWon = "wonForTask", *kSeen = "cityGoneAt";
 
 using Need = std::vector<int64_t>;
@@ -101,10 +103,8 @@ Json rowOf(const Player& player, const Json& guide) {
 bool isFirst(Player& player, const Json& step) {
   constexpr const char* kFirst = "firstStates";            // by step
   const Json own = player.profile().state();
-  Json all = player.everybody->world[kFirst] ? player.everybody->world[kFirst] : Json::map();
-  if (const Json first = all[step.text()]) return first == own;
-  all.set(step.text(), own);
-  player.everybody->world.set(kFirst, all);
+  if (const Json first = player.everybody->world[kFirst][step.text()]) return first == own;
+  player.everybody->set(kFirst, step.text(), own);
   return true;
 }
 
@@ -135,15 +135,9 @@ constexpr struct Beginning {
 
 // What the script of a task brings, and only the server can give: upgrades that run by themselves, and a second queue for a week.
 void bring(Player& player, const std::string& script) {
-  constexpr int64_t kWeek = 7 * 86400;
   const std::vector<std::string> steps = fields(script, ';');
   if (std::ranges::count(steps, "5|1")) give(player, "23|30");
-  if (!std::ranges::count(steps, "5|4")) return;
-  Json teams = player.data("getBuildingTeamInfo"), second = rows::find(teams, "team_id", 2);
-  if (!second) second = Json::map({{"team_id", 2}, {"isused", 0}});
-  second.set("team_endts", std::max(player.now(), second["team_endts"].whole()) + kWeek);
-  rows::put(teams, "team_id", second);
-  player.setData("getBuildingTeamInfo", teams);
+  if (std::ranges::count(steps, "5|4")) lendSecondTeam(player, 7);
 }
 
 // While he fights, clients open no reward, and afterwards only that of a lone task. With several he is told once more when he is back.

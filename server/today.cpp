@@ -29,9 +29,7 @@ int64_t doneToday(const Player& player, std::string_view what) {
 }
 
 void countToday(Player& player, std::string_view what) {
-  Json all = player.world["today"] ? player.world["today"] : Json::map();
-  all.set(what, Json::map({{"day", Time::midnight(player.now())}, {"count", doneToday(player, what) + 1}}));
-  player.world.set("today", all);
+  player.set("today", what, Json::map({{"day", Time::midnight(player.now())}, {"count", doneToday(player, what) + 1}}));
 }
 
 int64_t hourOf(int64_t time, int hour) {

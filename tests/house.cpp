@@ -94,26 +94,47 @@ TEST(House, NoTwoTypesHaveOneName) {
     }
 }
 
+using Known = std::map<std::string, std::map<std::string, std::string>>;    // whom each knows, and by which file
+
+void expectNoRing(const Known& known) {
+  std::set<std::string> done;
+  std::vector<std::string> way;
+  const std::function<void(const std::string&)> follow = [&](const std::string& one) {
+    std::string ring;
+    for (auto at = std::ranges::find(way, one); at != way.end(); ++at)
+      ring += fmt::format("{} ({}) > ", *at, known.at(*at).at(at + 1 == way.end() ? one : at[1]));
+    EXPECT_EQ(ring, "") << one;
+    if (!known.contains(one) || !done.insert(one).second) return;
+    way.push_back(one);
+    for (const auto& [other, file] : known.at(one)) follow(other);
+    way.pop_back();
+  };
+  for (const auto& [one, others] : known) follow(one);
+}
+
 TEST(House, NoFeatureLeadsBackToItself) {                  // player, items and state are one floor, and know each other
-  std::map<std::string, std::map<std::string, std::string>> known;   // by which file
+  Known known;
   for (const fs::path& file : sources()) {
     const std::string folder = file.parent_path().filename();
     for (const std::string& other : wordsAfter(read(file), "#include \"game/"))
       if (other != folder && floorOf(other) != floorOf("player")) known[folder][other] = file.filename();
   }
-  std::set<std::string> done;
-  std::vector<std::string> way;
-  const std::function<void(const std::string&)> follow = [&](const std::string& folder) {
-    std::string ring;
-    for (auto at = std::ranges::find(way, folder); at != way.end(); ++at)
-      ring += fmt::format("{} ({}) > ", *at, known[*at][at + 1 == way.end() ? folder : at[1]]);
-    EXPECT_EQ(ring, "") << folder;
-    if (!done.insert(folder).second) return;
-    way.push_back(folder);
-    for (const auto& [other, file] : known[folder]) follow(other);
-    way.pop_back();
-  };
-  for (const fs::path& file : sources()) follow(file.parent_path().filename());
+  expectNoRing(known);
+}
+
+TEST(House, NoFileOfTheLocalGameLeadsBackToItself) {       // a header and its .cpp are one; folders may know each other
+  constexpr std::string_view kStart = "#include \"";
+  Known known;
+  for (const fs::path& file : filesIn("server")) {
+    const std::string name = fs::relative(file, home()).replace_extension();
+    std::istringstream lines(read(file));
+    for (std::string line; std::getline(lines, line);) {
+      if (!line.starts_with(std::string(kStart) + "server/")) continue;
+      const std::string other = line.substr(kStart.size(), line.rfind('.') - kStart.size());
+      if (other != name) known[name][other] = file.filename();
+    }
+  }
+  expectNoRing(known);
 }
 
 TEST(House, DialogsAreCalledByTheirNames) {

@@ -204,6 +204,11 @@ std::string Stage::outOfReach(const Node& node) const {
 Widget Stage::part(std::string_view name) const { return Widget(topmost(*running.scene(), name)); }
 
 Widget Stage::cell(std::string_view list, int number) const { return cellAt(part(list), number); }
+Widget Stage::cell(std::string_view list, std::string_view words) const {
+  for (int number = 1; const Widget row = cell(list, number); ++number)
+    if (std::string texts; read(*row.node(), texts), texts.find(words) != texts.npos) return row;
+  return {};
+}
 
 void Stage::press(std::string_view name) {
   if (const NodePtr node = part(name).node()) return press(node);
@@ -275,8 +280,6 @@ int Stage::times(std::string_view command) const {
 std::vector<std::string> Stage::takeLog() { return std::exchange(lines, {}); }
 std::string Stage::opened() {
   std::string all;
-  for (const std::string& line : takeLog())
-    if (line.ends_with(" is not built yet") && line.find("::") == line.npos) all += line.substr(0, line.find(' ')) + " ";
   for (const std::string& name : DialogList::names()) {
     if (!DialogManager.isShow(name)) continue;
     all += name + " ";

@@ -26,6 +26,7 @@ class Stage : public testing::Test {
   void lift();
   void drag(std::string_view part, Point by);              // in steps, as a hand does
   Widget part(std::string_view name) const;                // the same part; inert when nothing of that name shows
+  Widget cell(std::string_view list, std::string_view words) const;        // the first that says that; so a row may come between
   Widget cell(std::string_view list, int number) const;    // counted from 1
   std::string text(std::string_view name) const { return part(name).text(); }
   std::string shownTexts() const;                          // all that can be read, from below upwards, a line each

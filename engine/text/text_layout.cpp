@@ -76,7 +76,21 @@ void TextLayout::set(std::vector<TextRun> runs, const Options& options) {
   glyphs.clear();
   madeFor = 0;
   for (int run = 0; run < static_cast<int>(runs_.size()); ++run) measure(run);
+  if (options.downwards)
+    breakColumns(options);
+  else
+    breakLines(options);
+}
+
+// Lines whose signs are as wide as they are high, turned by a quarter.
+void TextLayout::breakColumns(const Options& options) {
+  for (Sign& sign : signs_) {
+    std::swap(sign.box.width, sign.box.height);
+    if (endsLine(sign)) sign.box = {0, 0, 0, runs_[sign.run].style.size};
+  }
   breakLines(options);
+  for (Sign& sign : signs_) sign.box = {size_.height - sign.box.y - sign.box.height, sign.box.x, sign.box.height, sign.box.width};
+  size_ = {size_.height, size_.width};
 }
 
 void TextLayout::measure(int index) {

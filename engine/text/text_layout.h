@@ -34,6 +34,7 @@ class TextLayout {
     float width = 0;
     Align align = Align::Left;
     float lineSpace = 0;
+    bool downwards = false;                                // in columns, the first one at the right; width is then the height that they have
   };                                                       // width 0: one line as long as its text
   void set(std::vector<TextRun>, const Options&);
   Size size() const { return size_; }
@@ -68,6 +69,7 @@ class TextLayout {
   size_t measureShaped(int run, size_t at);
   int count() const { return static_cast<int>(signs_.size()); }
   void breakLines(const Options&);
+  void breakColumns(const Options&);
   bool inWord(const Sign&) const;
   bool endsPhrase(const Sign&) const;                      // never the first of a line
   bool beginsPhrase(const Sign&) const;                    // never the last of one

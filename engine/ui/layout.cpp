@@ -124,8 +124,9 @@ void setPlace(Node& node, const Node& parent, const Kind& kind, const Said& said
   Slot slot = node.slot();
   const Flow flow = slot.apart ? Flow::Free : parent.arrangement().flow;
   const bool lines = node.arrangement().flow != Flow::Free, endless = dynamic_cast<const ScrollView*>(&node) || kind.name == "edit";
-  if (said.place) {
+  if (said.place) {                                        // whatever margins its style has
     slot.apart = true;
+    slot.x = slot.y = Side::Free;
   } else if (flow == Flow::Free) {
     if (slot.x == Side::Free) slot.x = kind.holds && !said.width ? Side::Fill : Side::Middle;
     if (slot.y == Side::Free) slot.y = kind.holds && !said.height ? Side::Fill : Side::Middle;

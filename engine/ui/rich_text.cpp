@@ -1,11 +1,12 @@
 #include "engine/ui/rich_text.h"
 
+#include "engine/action.h"
 #include "engine/draw/canvas.h"
 #include "engine/ui/control.h"
 
 RichText::RichText(std::vector<TextRun> runs) : TextNode(Align::Top) { setRuns(std::move(runs)); }
 
-RichText::RichText(const RichText& other) : TextNode(other), runs_(other.runs()), underlined(other.underlined) {
+RichText::RichText(const RichText& other) : TextNode(other), runs_(other.runs()), underlined(other.underlined), downwards(other.downwards) {
   const std::vector<NodePtr>& nodes = other.children();
   for (size_t run = 0; run < runs_.size(); ++run)
     if (const NodePtr& node = runs_[run].node) copied.emplace_back(run, std::ranges::find(nodes, node) - nodes.begin());
@@ -21,6 +22,7 @@ const std::vector<TextRun>& RichText::runs() const {
 void RichText::runsChanged() {
   underlined.clear();
   changed();
+  stopTyping();
 }
 
 void RichText::setRuns(std::vector<TextRun> runs) {
@@ -58,7 +60,15 @@ TextRun RichText::takeRun(size_t at) {
   return run;
 }
 
-void RichText::lay(TextLayout& layout, Size box) const { layout.set(runs(), options(box.width)); }
+void RichText::lay(TextLayout& layout, Size box) const {
+  TextLayout::Options how = options(box.width);
+  if (downwards) how = {.width = box.height, .lineSpace = how.lineSpace, .downwards = true};
+  layout.set(runs(), how);
+}
+
+void RichText::setDownwards(bool on) {
+  if (std::exchange(downwards, on) != on) changed();
+}
 
 void RichText::arrange() {
   TextNode::arrange();
@@ -83,6 +93,28 @@ RichText::Part RichText::partOf(int64_t tag) const {
   return part;
 }
 
+RichText::Part RichText::line(int number) const {
+  const auto found = std::ranges::equal_range(layout().signs(), number, {}, &TextLayout::Sign::line);
+  return {static_cast<int>(found.begin() - layout().signs().begin()), static_cast<int>(found.size())};
+}
+
+std::vector<RichText::Part> RichText::places(std::string_view text) const {
+  const TextLayout& all = layout();
+  const int count = static_cast<int>(all.signs().size());
+  std::vector<Part> found;
+  for (int first = 0; first < count && !text.empty(); ++first) {
+    std::string_view rest = text;
+    int next = first;
+    for (; next < count && !rest.empty(); ++next) {
+      const std::string_view sign = all.text(all.signs()[next]);
+      if (sign.empty() || !rest.starts_with(sign)) break;
+      rest.remove_prefix(sign.size());
+    }
+    if (rest.empty()) found.push_back({first, next - first});
+  }
+  return found;
+}
+
 void RichText::underline(Part part) {
   if (part.count <= 0) return;
   underlined.push_back(part);
@@ -97,6 +129,26 @@ void RichText::setShown(float count, float soft) {
     ++i;
   }
   redraw();
+}
+
+void RichText::type(double perSecond, std::function<void(int)> each) {
+  constexpr double kFade = 0.2;                            // seconds, of each sign
+  if (typing) return;
+  const int count = static_cast<int>(layout().signs().size());
+  const auto soft = static_cast<float>(perSecond * kFade);
+  setShown(0, soft);
+  const auto step = [this, soft, count, told = 0, each = std::move(each)](Node&, double shown) mutable {
+    setShown(static_cast<float>(shown), soft);
+    while (each && typing && told < count && told <= shown) each(told++);
+  };
+  const double last = count - 1 + perSecond * kFade;
+  typing = run(sequence(wait(1 / perSecond), tween(last / perSecond, 0, last, step), call([this] { stopTyping(); })));
+}
+
+void RichText::stopTyping() {
+  if (!typing) return;
+  stop(std::exchange(typing, 0));
+  setShown(std::numeric_limits<float>::max());
 }
 
 void RichText::draw(Canvas& canvas) {

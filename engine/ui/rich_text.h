@@ -19,8 +19,14 @@ class RichText : public TextNode {
     int first = 0, count = 0;
   };
   Part partOf(int64_t tag) const;                          // from the first sign of its runs to the last
+  Part line(int number) const;                             // from 0; nothing beyond the last one
+  std::vector<Part> places(std::string_view text) const;   // wherever it stands, also across runs and overlapping
   void underline(Part);                                    // in the colour of its letters, until the runs change
   void setShown(float count, float soft = 1);              // for typing; the last ones fade in, over so many signs
+  void type(double perSecond = 15, std::function<void(int sign)> each = {});   // one after the other, unless it types already; each: as it begins
+  bool types() const { return typing != 0; }
+  void stopTyping();                                       // all of it shows, as after new runs
+  void setDownwards(bool);                                 // in columns from the right to the left, as high as its box
 
   // Acts when the finger lifts, wherever it is then. takes: asked at the press, else the touch goes on to what lies below.
   void onLink(int64_t tag, Fn act, std::function<bool()> takes = {});
@@ -45,4 +51,6 @@ class RichText : public TextNode {
   std::vector<Part> underlined;
   Own<std::map<int64_t, Link>> links;
   int64_t pressed = 0;
+  ActionId typing = 0;
+  bool downwards = false;
 };

@@ -9,7 +9,7 @@ class Blank : public Node {};
 
 Rows::Rows(Node& itsHolder, Source itsSource, const Rect& sight, Rows* before)
     : holder(&itsHolder), source(std::make_shared<Source>(std::move(itsSource))), drawn(source->count), left(source->count),
-      uneven(before && before->uneven) {
+      uneven(before && before->uneven && source->count <= kMany) {
   if (before) before->end();
   for (const NodePtr& child : itsHolder.children())
     if (!child->slot().apart) children.push_back(child);
@@ -84,7 +84,7 @@ void Rows::draw(std::vector<size_t> rows) {
     put(row, made);
   }
   std::vector<Size> sizes;
-  if (!uneven && !complete())
+  if (!uneven && !complete() && children.size() <= kMany)
     for (const size_t row : rows) sizes.push_back(children[row]->size());
   for (const size_t row : rows) {
     from->draw(children[row], row);

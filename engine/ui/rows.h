@@ -9,10 +9,11 @@
 #include "engine/node.h"
 
 // The rows of a list, however many. Each has its child from the start, but only the first ones and those in sight are made. The others are blanks,
-// as large as the first of their kind. Where rows find their own size all are made, for only then the ends of the list are known.
+// as large as the first of their kind. Where rows find their own size all are made, for only then the ends of the list are known; but not thousands.
 class Rows {
  public:
   static constexpr size_t kAtOnce = 30;                    // made wherever they are: short lists are whole from the start
+  static constexpr size_t kMany = 250;                     // more are never made at once, whatever their sizes
   struct Source {                                          // rows count from 0
     size_t count = 0;
     std::function<std::string_view(size_t row)> kind;      // the name of its child, which serves any row of that kind
@@ -48,5 +49,5 @@ class Rows {
   std::vector<bool> drawn;
   std::map<std::string, Kind, std::less<>> kinds;
   size_t left;                                             // that have not been drawn
-  bool uneven = false;
+  bool uneven = false;                                     // and not too many
 };

@@ -7,6 +7,7 @@
 #include "game/player/activity.h"
 #include "game/player/getters.h"
 #include "game/player/player_events.h"
+#include "game/ui/hold.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
 
@@ -63,13 +64,23 @@ class ActivityList : public PageList {
   }
   void follow() {                                          // the open page stays as long as its activity
     refresh();
-    if (chosen && !Uinfo::getActivityInfo(chosen)) begin(0, {});
+    whenDrawn([this] {
+      if (chosen && !Uinfo::getActivityInfo(chosen)) begin(0, {});
+    });
   }
 
   void lookAt(int aid) {                                   // the server calls him there
     ask(shown, openly(InfoType::ACTIVITY), [this, aid](const Reply&) {
-      if (aid != chosen) begin(aid, {});
+      whenDrawn([this, aid] {
+        if (aid != chosen) begin(aid, {});
+      });
     });
+  }
+
+  void whenDrawn(const Fn& turn) {                         // the open page first shows what he wins on it just now
+    constexpr double kLook = 0.1;
+    if (!touchesHeld()) return turn();
+    shown.after(kLook, [this, turn] { whenDrawn(turn); });
   }
 
   void turnOn(int done) {                                  // to the first that may still give something

@@ -17,20 +17,34 @@ using namespace EventName;
 struct State {
   Scope& session;
   bool rewardWaits = false;                                // for the next level, as a fight was on
+  bool offersLater = false;
 };
 SessionState<State> my;
 
-void present(const Json& reward) {                         // once he has seen what else is new, and heard who speaks
+bool isBusy() {                                            // sees what else is new, or hears who speaks
+  return MessageManager::isSpeaking() || MessageManager::isPresenting() || DialogManager.isShow("guide_n1") || DialogManager.isShow("guide_n2");
+}
+
+void offerLevelReward(bool ofAnyLevel);
+
+void offerLater() {                                        // one level leads to the next, so that he may have taken it by then
   constexpr double kPause = 0.3;
-  if (MessageManager::isSpeaking() || MessageManager::isPresenting() || DialogManager.isShow("guide_n1") || DialogManager.isShow("guide_n2"))
-    return my->session.after(kPause, [reward] { present(reward); });
-  openDialog("player_lv_up", reward);
+  my->offersLater = true;
+  my->session.after(kPause, [] {
+    if (isBusy()) return offerLater();
+    my->offersLater = false;
+    offerLevelReward(false);
+  });
 }
 
 void offerLevelReward(bool ofAnyLevel) {
   ask(my->session, Request("getNextLvTask").quiet(), [ofAnyLevel](const Reply& reply) {
     const Json reward = reply.el(2);
-    if (reward && (ofAnyLevel || reward["nextStep"].whole() <= Uinfo::getPlayerLv())) present(reply);
+    if (!reward || (!ofAnyLevel && reward["nextStep"].whole() > Uinfo::getPlayerLv())) return;
+    if (!isBusy())
+      openDialog("player_lv_up", reply);
+    else if (!my->offersLater)
+      offerLater();
   });
 }
 

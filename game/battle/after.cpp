@@ -65,12 +65,16 @@ class BattleAfter : public Dialog {
             if (ui["lbl_close_tip"].shown()) goOn();
           },
           SoundType::NONE);
-    ui["btn_city"].onTap([this] { close(); });
+    ui["btn_city"].onTap([this] {
+      next = "City";                                       // not where he has opened a replay
+      close();
+    });
     ui["btn_pvemap"].onTap([this] { toCampaign({}); });
     ui["btn_swap"].onTap([this] { toCampaign(Json::map({{"sweep", how["sweep"]}, {"plans", how["plans"]}})); });
     ui["btn_power"].onTap([this] {
+      const size_t own = fightView(log.record, watcher).attacking ? 0 : 1;
       std::vector<int> sent;
-      for (const Fighter& hero : log.parties[0].heroes) sent.push_back(hero.face.id);
+      for (const Fighter& hero : log.parties[own].heroes) sent.push_back(hero.face.id);
       advisePower(my->mission, sent);
     });
     ui["btn_ad"].onTap([this] {

@@ -314,7 +314,7 @@ void Battlefield::shoot(const Soldier& soldier) {
 // The figures of a number jump up one after the other, and fade together.
 void Battlefield::showNumber(int side, const Hit& hit) {
   const bool critical = hit.blow == Blow::Critical;
-  std::vector<std::string> signs{"miss"};
+  std::vector<std::string> signs{"M", "I", "S", "S"};
   if (hit.blow != Blow::Miss) {
     signs = {"minus"};
     for (const char digit : hit.loss > 0 ? std::to_string(hit.loss) : "") signs.emplace_back(1, digit);

@@ -51,6 +51,7 @@ void Soldier::loop(const char* movement) {
   if (fallen) return;
   figure_->setSpeed(static_cast<float>(roll(85, 115)) / 100);    // nobody keeps step
   figure_->play(movement, Animation::Rounds::Forever);
+  figure_->skipTo(roll(0, 99) / 100.0);
 }
 
 void Soldier::stand() {
@@ -106,6 +107,17 @@ void Soldier::layDust(int speed) {
   if (const AnimationPtr last = std::exchange(dust, nullptr)) last->run(sequence(fadeOut(1.0 / speed), removeSelf()));
 }
 
+void Soldier::dropStandard(int speed) {                    // it lies there longer than he does
+  const AnimationPtr cloth = std::exchange(standard, nullptr);
+  const Point foot = figure_->parent()->toLocal(cloth->toWorld({cloth->size().width / 2, 0}));
+  cloth->setPosition(foot);
+  cloth->setScale(figure_->scale());
+  cloth->setOrder(figure_->order());
+  figure_->parent()->add(cloth);
+  cloth->play("fall", Animation::Rounds::Once);
+  cloth->run(sequence(wait(6.0 / speed), fadeOut(0.6 / speed), removeSelf()));
+}
+
 void Soldier::fall(int speed) {
   if (std::exchange(fallen, true)) return;
   constexpr const char* kWays[] = {"die", "die-2", "die-3"};
@@ -113,8 +125,8 @@ void Soldier::fall(int speed) {
   way.clear();
   if (!dust) raiseDust();
   layDust(speed);
-  if (standard) standard->play("fall", Animation::Rounds::Once);
   figure_->setOrder(figure_->order() - kUpright + kLying);
+  if (standard) dropStandard(speed);
   if (leads) {                                             // a general yields, and stays upright
     once("yield", speed);
     figure_->run(sequence(wait(1.3 / speed), fadeOut(0.6 / speed), removeSelf()));

@@ -36,6 +36,7 @@ class Soldier {
   void nextLeg();
   AnimationPtr carry(const char* name, Point at);
   void lie(int speed);
+  void dropStandard(int speed);
 
   Place place_;
   std::string kind, lying;                                 // his animation, and what he looks like who has fallen

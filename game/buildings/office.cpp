@@ -38,7 +38,6 @@ class Office : public Dialog {
     forResources = given.el(1).text() == "res";
     wantsOfficer = wantsOfficer || given.el(3).flag();
     then = given.calls(2) ? given.call(2) : std::function<void(const Json&)>();
-    fieldsWait = false;
     next.emplace(shown, [this] { fetch(); });
     renewDaily(given);
     officer.open();

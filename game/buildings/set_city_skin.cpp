@@ -8,10 +8,11 @@
 #include "game/player/building.h"
 #include "game/player/castle.h"
 #include "game/player/lord.h"
-#include "game/shell/game_ui.h"
 #include "game/state/season.h"
 #include "game/ui/choice.h"
+#include "game/ui/empty_list.h"
 #include "game/ui/lists.h"
+#include "game/ui/managers.h"
 
 namespace {
 
@@ -81,6 +82,7 @@ class SetCitySkin : public Dialog {
     shownLooks().clear();
     chosen = 0;
     refresh();
+    sayNothing(ui["list"]);
     ask(shown, Request(kTabs[tab].ask).quiet().once(), [this, tab](const Reply& reply) {
       if (tab != tabs.chosen()) return;
       shownLooks() = tab == Skins ? readSkins(reply.el(2), reply.el(3)) : readFlags(reply.el(3), reply.el(2).whole());
@@ -176,8 +178,8 @@ class SetCitySkin : public Dialog {
     const int number = look->inUse ? 0 : look->number;     // a flag is taken off again
     ask(shown, Request(kTabs[tabs.chosen()].use, number).wait(Wait::Box).once(), [this, number, tab = tabs.chosen()](const Reply&) {
       for (Look& each : looks[tab]) each.inUse = each.number == number;
-      if (GameUI::getCurUIName() == "MapModNext") GameUI::switchToMyCastle();                  // to be seen there
       refresh();
+      EventCenter::dispatchEvent(EventName::CASTLE_DRESSED);
     });
   }
 

@@ -1,6 +1,7 @@
 #include "game/buildings/site_page.h"
 
 #include "game/config/config_data.h"
+#include "game/config/lookups.h"
 #include "game/config/pictures.h"
 #include "game/player/building.h"
 
@@ -21,6 +22,12 @@ void SitePage::show(const SitePlan& plan, const ConditionInk& ink) {
   ui["img_building"].picture(getSitePath(plan.building, plan.level));
   ui["lbl_now"].text(plan.now);
   ui["lbl_next"].text(plan.next);
+  ui["img_next"].show(plan.target != 0);
+  ui["lbl_target"].show(plan.target != 0);
+  if (plan.target != 0) {
+    ui["img_next"].picture(getBuildingSign(plan.target));
+    ui["lbl_target"].text(ConfigData::getBuildingName(plan.target));
+  }
   std::vector<std::string> gains = plan.gains;
   std::erase(gains, "");
   ui["pnl_change"].show(!gains.empty());

@@ -6,6 +6,7 @@
 struct SitePlan {
   int building = 0, level = 0;                             // whose picture stands there, and how far it will be
   std::string now{}, next{};
+  int target = 0;                                          // what it becomes, where that is another kind
   std::vector<std::string> gains{};                        // up to three; empty ones are left out
   std::vector<Condition> conditions{};
   std::string time{}, act{};

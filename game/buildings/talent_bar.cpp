@@ -8,6 +8,7 @@
 #include "game/config/lookups.h"
 #include "game/core/session.h"
 #include "game/player/building.h"
+#include "game/player/lord.h"
 #include "game/player/refetch.h"
 #include "game/ui/actions.h"
 #include "game/ui/effects.h"
@@ -61,8 +62,16 @@ bool TalentBar::isLocked() const {
   return Uinfo::getBuildingLvByType(talent.building) < talent.level;
 }
 
+bool TalentBar::isOpen(Tell how) const {
+  constexpr int kSmithsFrom = 23;                          // the player's level; the smithy itself hires at any
+  if (!hiringOpen(kind, how)) return false;
+  const bool isGrown = !isSmith(kind) || Uinfo::getPlayerLv() >= kSmithsFrom;
+  if (!isGrown) tell(how, runs("需要主公等级到达{1}级", {}, {kSmithsFrom}));
+  return isGrown;
+}
+
 bool TalentBar::canHire() const {
-  if (!hiringOpen(kind)) return false;
+  if (!isOpen(Tell::Silent)) return false;
   const std::optional<Hire> last = lastHire(hires, kind);
   return !last || !last->active() || (last->talent != HireOffer{offer}.forSilver() && last->talent != HireOffer{offer}.forGold());
 }
@@ -108,7 +117,7 @@ void TalentBar::show(const Json& itsHires, const Json& itsOffer, Fn itsFetch, bo
 }
 
 void TalentBar::employ(const Fn& before, bool explains) {
-  if (!hiringOpen(kind, explains ? Tell::Window : Tell::Silent)) return;
+  if (!isOpen(explains ? Tell::Window : Tell::Silent)) return;
   if (before) before();
   const std::function<void(const Json&)> hired = shown.guard([this](const Json& reply) { took(reply); });
   openDialog("EmployTalent", Json::array({rows, offer}), hired);

@@ -2,6 +2,7 @@
 #include "game/buildings/hires.h"
 #include "game/ui/countdown.h"
 #include "game/ui/dialog.h"
+#include "game/ui/question.h"
 
 // The strip of a building that shows who is hired for it, and opens the hiring. The layout of its screen has the part "talent_bar".
 class TalentBar {
@@ -16,6 +17,7 @@ class TalentBar {
 
  private:
   bool isLocked() const;
+  bool isOpen(Tell) const;                                 // else it can say why not
   bool canHire() const;                                    // somebody, or somebody better
   void drawNobody() const;
   void draw();

@@ -63,14 +63,10 @@ Runs resources(const std::string& shares) {
 bool isSmith(int kind) { return kind != kResearch && kind != kYield; }
 
 bool hiringOpen(int kind, Tell how) {
-  constexpr int kSmithsFrom = 23;                          // the player's level
   const ConfigData::Talent talent = ConfigData::getTalentCfg(kind);
-  const bool isBuilt = Uinfo::getBuildingLvByType(talent.building) >= talent.level, isGrown = !isSmith(kind) || Uinfo::getPlayerLv() >= kSmithsFrom;
-  if (!isBuilt)
-    tell(how, runs("{1}{2}级开放{3}", {}, {ConfigData::getBuildingName(talent.building), talent.level, talent.name}));
-  else if (!isGrown)
-    tell(how, runs("需要主公等级到达{1}级", {}, {kSmithsFrom}));
-  return isBuilt && isGrown;
+  const bool isBuilt = Uinfo::getBuildingLvByType(talent.building) >= talent.level;
+  if (!isBuilt) tell(how, runs("{1}{2}级开放{3}", {}, {ConfigData::getBuildingName(talent.building), talent.level, talent.name}));
+  return isBuilt;
 }
 
 std::vector<TalentOffer> talentOffers(const Json& offer, const std::vector<Hire>& hires) {

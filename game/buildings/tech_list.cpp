@@ -11,6 +11,7 @@
 #include "game/player/task.h"
 #include "game/ui/countdown.h"
 #include "game/ui/effects.h"
+#include "game/ui/empty_list.h"
 #include "game/ui/help_id.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
@@ -95,6 +96,7 @@ class ModTech : public Dialog {
     researcher = {};
     Academy::forget();
     refresh();
+    sayNothing(ui["list"]);
     shown.on(EventName::PRODUCE_START, [this](const Json& job) { began(job); });
     shown.on(EventName::PRODUCE_FINISH, [this](const Json& job) {
       if (Product{job}.type() == ProduceType::TECH && !Product{job}.isOld()) fetch();

@@ -40,6 +40,7 @@ class Transform : public SitePage {
     show({.building = site.kind,
           .now = level + " " + ConfigData::getBuildingName(site.kind),
           .next = level,
+          .target = target,
           .gains = gainsOf(target, site.level),
           .conditions = plan ? conditions(site.kind, plan) : std::vector<Condition>(),
           .time = plan ? tr("改造时间 {1}", {timeText(kDay, TimeText::HourClock)}) : "",

@@ -10,6 +10,7 @@
 #include "game/shop/offers.h"
 #include "game/ui/choice.h"
 #include "game/ui/countdown.h"
+#include "game/ui/empty_list.h"
 #include "game/ui/guide_hand.h"
 #include "game/ui/help_id.h"
 #include "game/ui/managers.h"
@@ -69,6 +70,7 @@ class BookStore : public Dialog {
     renewDaily(given);
     showsTroops = true;
     offers.clear();
+    terms = {};
     fetch();
   }
   void closed() override { refetch(session(), {InfoType::CABINET_OPEN_LV}); }               // it tells when the next books come
@@ -100,6 +102,7 @@ class BookStore : public Dialog {
     std::vector<BookOffer> here;
     std::ranges::copy_if(offers, std::back_inserter(here), [this](const BookOffer& each) { return each.tab == tabs.chosen(); });
     fillGrid(ui[isMain ? "slist_items" : "slist_papers"], "offer", here, [this](const Widget& cell, const BookOffer& each) { draw(cell, each); });
+    if (!terms) sayNothing(ui[isMain ? "slist_items" : "slist_papers"]);
   }
 
   void draw(const Widget& cell, BookOffer book) {

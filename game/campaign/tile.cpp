@@ -93,7 +93,7 @@ Tile harvestTile(const Json& row) {
   if (left > 0) {
     tile.light = ButtonEffect::CIRCLE_ORANGE;
     tile.info = green("可攻打{1}次", {left});
-  } else if (!tile.end) {
+  } else {
     tile.info = priceOf(row);
   }
   return tile;

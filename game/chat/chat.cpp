@@ -45,6 +45,7 @@ struct State {
   int chosen = COUNTRY;
   int64_t lines = 0;
   int64_t last = 0;                                        // when a player spoke, in whatever channel
+  bool asksNotices = false;
 };
 SessionState<State> my;
 
@@ -120,6 +121,14 @@ const Loads entry{Loads::ENTRY, [] {
                     askHistory();
                   }};
 
+void askNotices() {
+  if (MessageManager::isBroadcasting()) return;
+  ask(my->session, Request("getNotice").quiet().once(), [](const Reply& reply) {
+    for (const Json& notice : reply.el(2))
+      if (const Json text = notice["n_desc"]) MessageManager::showSystemBroadcast({RTE(CommonUtil::trasnlateSvcStr(text.text()), 26, Colors::GREEN)});
+  });
+}
+
 std::string withoutQuotes(std::string_view text) {
   std::string all(text);
   std::erase(all, '"');
@@ -183,4 +192,9 @@ bool Chat::say(std::string_view typed, int channel) {
 void Chat::note(std::string_view text) {
   const Message message{Json::map({{"msg", text}})};
   add(message, channelsOf(message, my->chosen, 0));
+}
+
+void Chat::playSystemBroadcast() {
+  constexpr double kPause = 10;
+  if (!std::exchange(my->asksNotices, true)) my->session.every(kPause, askNotices);
 }

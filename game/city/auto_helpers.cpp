@@ -105,7 +105,7 @@ void AutoHelper::refreshUI() const {
   ui.show(getLeftCount() > 0);
   ui["lbl_state"].text(tr(isOn() ? kind.working : kind.resting));
   ui["lbl_num"].text(std::to_string(getLeftCount()));
-  highlight(ui["img_1"], "light_around2", isOn());
+  highlight(ui["img_1"], ButtonEffect::CIRCLE_GREEN, isOn());
   pulse(ui["lbl_num"], isOn());
 }
 

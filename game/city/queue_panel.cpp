@@ -10,6 +10,7 @@
 #include "game/city/produce_team.h"
 #include "game/city/resource_field.h"
 #include "game/config/lookups.h"
+#include "game/config/pictures.h"
 #include "game/config/screen.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
@@ -48,7 +49,7 @@ void drawWork(const Widget& ui, bool& showedName, const Json& row) {
   ui["pb"].percent(percentDone(left, jobAt(pos).value_or(Job()).total));
   label.color(kWorking);
   icon.fade(showedName ? 255 : 0);
-  if (showsName) icon.picture(fmt::format("ui/city/icon_{:02}.png", building));
+  if (showsName) icon.picture(getBuildingSign(building));
   if (std::exchange(showedName, showsName) == showsName) return void(label.text(text));
   icon.node()->run(fadeTo(0.5, showsName ? 255 : 0));
   label.node()->run(sequence(scaleTo(0.25, {1, 0}), call([label, text] { label.text(text); }), scaleTo(0.25, {1, 1})));

@@ -70,6 +70,8 @@ std::string_view getAge(int level) {
 std::string getBuildingPath(int type, int level) { return drawn(grown(type, getAge(level)), grown(type, "")); }
 std::string getTownPath(std::string_view what, int palace) { return fmt::format("city/{}{}.png", what, getAge(palace)); }
 
+std::string getBuildingSign(int building) { return fmt::format("ui/city/icon_{:02}.png", building); }
+
 std::string getSitePath(int building, int level) {
   return drawn(fmt::format("site/{}{}.png", building, getAge(level)), fmt::format("site/{}.png", building));
 }

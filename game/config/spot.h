@@ -18,6 +18,6 @@ struct Spot {
   int fieldsTo(Spot other) const { return std::abs(x - other.x) + std::abs(y - other.y); }   // as armies march, never across
   int ringTo(Spot other) const { return std::max(std::abs(x - other.x), std::abs(y - other.y)); }   // of the fields around it, 1 for neighbours
   bool isInWorld() const { return x >= 1 && y >= 1 && x <= kLast && y <= kLast; }
-  bool isCentral() const { return area() == kCentre; }
+  bool isCentral() const { return isInWorld() && area() == kCentre; }
   bool operator==(const Spot&) const = default;
 };

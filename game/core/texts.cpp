@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "engine/data/files.h"
 #include "game/core/rows.h"
 
 namespace {
@@ -18,10 +19,15 @@ bool isChinese(std::string_view text) {                    // else it needs no t
   return std::ranges::any_of(text, [](char letter) { return static_cast<uint8_t>(letter) >= 0xe3; });
 }
 
-// A key without its mark: "装备〔gear〕".
-void cutMark(std::string& text) {
-  constexpr std::string_view kOpen = "\u3014", kClose = "\u3015";
-  if (text.ends_with(kClose)) text.resize(std::min(text.size(), text.rfind(kOpen)));
+constexpr std::string_view kOpen = "\u3014", kClose = "\u3015";
+
+// One of our own, "装备〔gear〕": the build lists them. What servers and players write may end like it.
+bool isMarked(std::string_view key) {
+  static std::set<std::string, std::less<>> marked;
+  if (!key.ends_with(kClose)) return false;
+  if (marked.empty())
+    for (const Json& each : Json::parse(Files::read("lang/marked.json").value_or("[]"))) marked.insert(each.text());
+  return marked.contains(key);
 }
 
 std::string valueText(const Json& value) {
@@ -78,7 +84,7 @@ std::string trList(std::string_view source, const std::vector<Json>& values) {
   const auto found = table().find(std::string(source));
   std::string text = found == table().end() ? std::string(source) : found->second;
   if (found == table().end() && !table().empty() && isChinese(source)) lacks.emplace(source);
-  cutMark(text);
+  if (isMarked(source) && text.ends_with(kClose)) text.resize(std::min(text.size(), text.rfind(kOpen)));
   if (values.empty() || !values.front()) return text;
   for (size_t i = 0; i < values.size(); ++i) replaceAll(text, fmt::format("{{{}}}", i + 1), valueText(values[i]));   // may bring later places
   return text;

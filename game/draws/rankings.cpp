@@ -16,6 +16,7 @@
 #include "game/player/ranking.h"
 #include "game/player/records.h"
 #include "game/player/refetch.h"
+#include "game/ui/empty_list.h"
 
 namespace {
 
@@ -171,6 +172,7 @@ class RankingPage : public ActivityPage {
     ui["rewards"].hide();
     ui["ranking"].show();
     show({});
+    sayNothing(ui["list_rank"]);
     timeLeft(ui["lbl_time"], "活动倒计时 {1}", kind.time);
     ask(shown, kind.question(aid).tell(Tell::Toast), [this](const Reply& reply) {
       show(kind.read(reply, aid));

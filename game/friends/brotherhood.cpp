@@ -7,6 +7,7 @@
 #include "game/player/portraits.h"
 #include "game/player/profile.h"
 #include "game/player/records.h"
+#include "game/ui/empty_list.h"
 #include "game/ui/managers.h"
 
 namespace {
@@ -127,6 +128,7 @@ class Invitation : public Dialog {
       cell["lbl_title"].show().text(tr(online ? "在线" : "离线")).color(online ? LightWindowTxtColor::GREEN : LightWindowTxtColor::GRAY);
       cell["btn_choose"].picture(taken ? "look/tick-on.png" : "look/tick-off.png").grey(!online).onTap([this, row] { choose(row); });
     });
+    if (!all) sayNothing(ui["list_invite"]);
   }
 
   void choose(const Json& row) {

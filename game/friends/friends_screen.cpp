@@ -8,6 +8,7 @@
 #include "game/player/lord.h"
 #include "game/player/profile.h"
 #include "game/ui/choice.h"
+#include "game/ui/empty_list.h"
 #include "game/ui/help_id.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
@@ -34,6 +35,7 @@ class LongList {
   void open(Scope& opening) {
     scope = &opening;
     rows.clear();
+    isKnown = false;
   }
   void first() { pages.first(); }
   void next() {                                            // an empty list may have filled since
@@ -43,6 +45,7 @@ class LongList {
       pages.next();
   }
   std::vector<Json> rows{};
+  bool isKnown = false;                                    // else they are none yet
 
  private:
   void fetch(int page) {
@@ -50,6 +53,7 @@ class LongList {
       const Json came = reply.el(2);
       if (!pages.arrived(page, static_cast<int>(came.size()))) return;
       if (page == 1) rows.clear();
+      isKnown = true;
       for (const Json& row : came) rows.push_back(row);
       draw();
     });
@@ -166,6 +170,7 @@ class ModFriend : public Dialog {
         if (isFriend) offer(cell, uid);
       });
     });
+    if (!known.isKnown) sayNothing(ui["list_friend"]);
   }
   void answer(const char* command, int64_t uid) {
     ask(shown, Request(command, uid).tell(Tell::Toast).ended([this](bool) { known.first(); }));
@@ -204,6 +209,7 @@ class ModFriend : public Dialog {
       drawProfile(cell, {row});
       cell["btn_bind"].onTap([this, uid = row["friend_uid"].whole()] { bind(uid); });
     });
+    if (!masters.isKnown) sayNothing(ui["list_choose"]);
   }
   void bind(int64_t uid) {
     ask(shown, Request("bindMaster", uid).tell(Tell::Toast), [this](const Reply& reply) {
@@ -250,6 +256,7 @@ class ModFriend : public Dialog {
       cell["img_label"].picture(apprentice ? "ui_1334/images/img_390.png" : "ui_1334/images/img_389.png").show();
       cell.onTap([cell, uid = apprentice ? apprentice.whole() : Profile{row}.uid()] { openDialog("FriendDetailTip", cell, uid); });
     });
+    if (!apprentices) sayNothing(ui["list_master_apprentice"]);
   }
 
   Bond bond{};

@@ -76,8 +76,10 @@ class Rank : public Dialog {
   }
 
   static void draw(const Widget& cell, const Json& row) {
-    const RankRow place = readRank(row);
+    RankRow place = readRank(row);
+    const bool own = std::exchange(place.own, false);      // he is written in the colour of his place, like all others
     const Color color = drawRank(cell, place);
+    cell["img_own"].show(own);
     drawMedal(cell, place.rank);
     cell["lbl_lv"].text(tr("Lv.{1}", {Profile{row}.level()})).color(color).show();
     cell["lbl_office"].text(ConfigData::getOfficeName(Profile{row}.office())).color(color).show();

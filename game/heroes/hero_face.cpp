@@ -79,7 +79,7 @@ void drawRoundFace(const Widget& holder, const std::string& portrait) {
   if (!node->child(kName)) {
     const auto fill = [size = node->size()](const char* name) {
       constexpr float kRim = 5;
-      const auto image = make<Image>("look/round-wood.png");
+      const auto image = make<Image>("look/disc-wood.png");
       image->setName(name);
       image->setKeepsSize(true);
       image->setPosition({size.width / 2, size.height / 2});

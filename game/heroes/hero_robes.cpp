@@ -44,6 +44,13 @@ std::vector<Robe> robesOf(int hero) {
   return all;
 }
 
+// What follows the hero's name, which stands above it: "聂无双-赤焰", "Nie Wushuang: Flame".
+std::string titleOf(const std::string& robe, const std::string& hero) {
+  if (!robe.starts_with(hero)) return robe.substr(robe.find('-') + 1);
+  const size_t title = robe.find_first_not_of("-: ", hero.size());
+  return title == robe.npos ? "" : robe.substr(title);
+}
+
 // What robes bring all together, and each of them by kind.
 struct Bonus {
   int64_t attack = 0, defence = 0, soldiers = 0, aptitude = 0;
@@ -79,12 +86,12 @@ class HeroRobes : public Dialog {
     const Hero hero = HeroOperate::getHeroByHid(id);
     if (!hero) return close();                             // he has left the player
     const std::vector<Robe> robes = robesOf(id);
-    const std::string& worn = robes.front().name;
+    const std::string name = ConfigData::getHeroName(id);
     ui["figure"].picture(getHeroHeadPath(HeroOperate::getHeroCurSkin(id), 2));
     ui["aura"].color(QUA_CLR[hero.quality()]);
     drawGlory(ui["glory"], hero.quality());
-    ui["values"]["lbl_name"].text(ConfigData::getHeroName(id)).color(Colors::hero(hero.quality()));
-    ui["values"]["lbl_title"].text(worn.substr(worn.find('-') + 1));
+    ui["values"]["lbl_name"].text(name).color(Colors::hero(hero.quality()));
+    ui["values"]["lbl_title"].text(titleOf(robes.front().name, name));
     Bonus bonus;
     for (const Robe& robe : robes)
       if (robe.owned)

@@ -73,10 +73,10 @@ Book numbered(std::vector<InfoType::Id> kinds, Book book) {
   };
 }
 
-void bookCount(int item, int64_t change) {
+void bookCount(const Change& change) {                     // among the items
   Json& counts = changing(ITEM);
-  const int64_t count = plus(counts.el(item).whole(), change);
-  const std::string field = std::to_string(item);
+  const int64_t count = plus(counts.el(change.item.id).whole(), change.count());
+  const std::string field = std::to_string(change.item.id);
   if (count > 0)
     counts.set(field, count);
   else
@@ -113,9 +113,13 @@ void bookHeroExp(const Change& change) {
 void bookGold(const Change& change) { Uinfo::setGold(change.item.count, change.sign, Uinfo::kSilently); }
 void bookStamina(const Change& change) { PlayerInfo::addTili(change.count()); }
 void bookPrestige(const Change& change) { Uinfo::refreshUface(change.count()); }
-void bookSoldiers(int troop, int64_t change) {
-  SoldierOperate::setSoldierNum(troop, plus(std::max<int64_t>(0, SoldierOperate::getSoldierNum(troop)), change));
+void bookStore(const Change& change) { PropertyInfo::addResInfoByType(change.item.id, change.count()); }
+void bookSoldiers(const Change& change) {
+  const int troop = troopOfItem(change.item.id);
+  SoldierOperate::setSoldierNum(troop, plus(std::max<int64_t>(0, SoldierOperate::getSoldierNum(troop)), change.count()));
 }
+void addTokens(const Change& change) { FemaleHeroOperate::addFemalePieceByItemId(change.item.id, change.item.count); }
+void removeTokens(const Change& change) { FemaleHeroOperate::reduceFemalePieceByItemId(change.item.id, change.item.count); }
 
 void refetchSons(int father) {
   if (father) refetch(session(), {{HERO_SON, father}});
@@ -195,20 +199,55 @@ Runs citySkinLine(const Item& item) { return say("获得城池皮肤:{1}", {Conf
 Runs heroSkinLine(const Item& item) { return item.count ? say("获得{1}:{2}", {ConfigData::getItemName(item.id), getItemInfo(item).name}) : Runs(); }
 Runs buffLine(const Item& item) { return say("道具{1}效果已生效", {ConfigData::row("buff_user", item.count)["desc"]}); }
 
-// ---- What each item does. All others, and those without a booking of their own, are counted among the items.
+// ---- The window of its own that a gain opens
+
+using Window = std::function<Fn(const Item&)>;             // asked before the gain is booked; nothing: none
+
+// Whoever joins him is shown one after the other, and so is who was there already and brings tokens.
+using Guest = std::function<Step(const Item&)>;
+Step heroJoins(const Item& item) {
+  if (!item.record) return {};
+  return [hero = item.row()](const Fn& done) { openDialog("GetNewHero", hero, Json(), done); };
+}
+Step heroIsKnown(const Item& item) {
+  if (item.record["hid"].whole() <= 0) return {};
+  return [hero = item.record["hid"], count = item.count](const Fn& done) { openDialog("GetNewHero", hero, count, done); };
+}
+Fn vipRises(const Item& item) {
+  return [count = item.count] { openDialog("VIP", count); };
+}
+Fn ladyJoins(const Item& item) {                           // that he didn't have her before can only be told now
+  const int lady = asInt(item.row());
+  if (!lady) return {};
+  return [lady, isNew = !FemaleHeroOperate::getFemaleHeroInfoById(lady)] { openDialog("GetNewFemaleHero", lady, isNew); };
+}
+
+void addCount(Item& told, const Item& more) { told.count = plus(told.count, more.count); }
+void addLessons(Item& told, const Item& more) { told.record.set("exp", Training{told.record}.points() + Training{more.record}.points()); }
+
+// ---- What each item does: all of it stands here
 
 struct Kind {
   std::vector<int> items{};                                // that are alike
-  Book gained{}, spent{};
+  Book gained = bookCount, spent = bookCount;
   Line line = kCounted;
+  Guest guest{};
+  Window window{};
+  const char* hero = "hid";                                // the field of its record that says for whom it is: that is told one by one
+  void (*join)(Item& told, const Item& more) = addCount;   // of two that are told as one
+  bool isQuiet = false;                                    // only told where somebody asks for it
+  bool works = false;                                      // at once: the first is told, and PLAYER_BUFFADD
 };
 const Book kNotHere = [](const Change&) {};                // the client keeps none of it
 const Kind kKinds[] = {
+    {{SILVER, WOOD, FOOD, IRON}, bookStore, bookStore},
+    {{5}, kNotHere, kNotHere},                             // craftsmen
+    {{soldierItem(SoldierType::FOOT), soldierItem(SoldierType::ARCHER), soldierItem(SoldierType::RIDER)}, bookSoldiers, bookSoldiers},
     {{GOLD}, bookGold, bookGold},
     {{STAMINA}, bookStamina, bookStamina},
     {{PRESTIGE}, bookPrestige, bookPrestige},
-    {{LORD_EXP}, refetched(PLAYER), refetched(PLAYER), counted("{1}+{2}")},
-    {{VIP_EXP}, refetched(PLAYER), refetched(PLAYER)},
+    {.items = {LORD_EXP}, .gained = refetched(PLAYER), .spent = refetched(PLAYER), .line = counted("{1}+{2}"), .isQuiet = true},
+    {.items = {VIP_EXP}, .gained = refetched(PLAYER), .spent = refetched(PLAYER), .window = vipRises},
     {{kPeace, kVipTime}, refetched(PLAYER), refetched(PLAYER), counted("{1}+{2}", duration)},
     {{40, 63}, refetched(PLAYER)},                         // points, of friends and of offices
     {{25, 31, 32, 33, 34, 35, 36}, refetched(USER_CONST_FUNC)},            // permits
@@ -219,63 +258,42 @@ const Kind kKinds[] = {
     {{kAutoBuild}, [](const Change&) { EventCenter::dispatchEvent(EventName::AUTO_BUILDING); }},
     {{kWallRepair}, [](const Change&) { UinfoInterface::checkWall(); }},
     {{kInvitation}, kNotHere},
-    {{kUserBuff}, {}, {}, buffLine},
+    {.items = {kUserBuff}, .line = buffLine, .works = true},
 
-    {{HERO_CARD}, addHero, {}, heroLine},
-    {{HERO_EXP}, bookHeroExp, bookHeroExp, heroExpLine},
-    {{HERO_SKIN}, addSkin, {}, heroSkinLine},
-    {{kHeroToken}, {}, {}, tokenLine},
-    {{LADY_CARD}, addLady, {}, named("获得女将:{1}")},
+    {.items = {HERO_CARD}, .gained = addHero, .line = heroLine, .guest = heroJoins},
+    {.items = {HERO_EXP}, .gained = bookHeroExp, .spent = bookHeroExp, .line = heroExpLine, .hero = "h_id", .join = addLessons},
+    {.items = {HERO_SKIN}, .gained = addSkin, .line = heroSkinLine},
+    {.items = {kHeroToken}, .line = tokenLine, .guest = heroIsKnown},
+    {.items = {LADY_CARD}, .gained = addLady, .line = named("获得女将:{1}"), .window = ladyJoins},
 
     {{EQUIPMENT}, numbered({BAG}, bookGear), bookGear, gearLine},
     {{TREASURE}, numbered({SEASONTREASURE, CAP_SEASONTREASURE}, bookTreasure), bookTreasure, treasureLine},
     {{BOOK}, numbered({ALL_HERO_BOOKS}, addBook), removeBook, named("获得兵书:{1}")},
-    {{JEWEL}, numbered({HERO_STAR}, addJewel), {}, jewelLine},
+    {.items = {JEWEL}, .gained = numbered({HERO_STAR}, addJewel), .line = jewelLine},
 
-    {{PORTRAIT}, addPortrait, {}, named("获得{1}")},
-    {{CHAT_BUBBLE}, {}, {}, named("获得{1}")},
-    {{CITY_SKIN}, kNotHere, {}, citySkinLine},
-    {{SEASON_FLAG}, {}, {}, named("获得城池旗帜:{1}")},
-    {{SEASON_FRAME}, {}, {}, named("获得赛季称号:{1}")},
+    {.items = {PORTRAIT}, .gained = addPortrait, .line = named("获得{1}")},
+    {.items = {CHAT_BUBBLE}, .line = named("获得{1}")},
+    {.items = {CITY_SKIN}, .gained = kNotHere, .line = citySkinLine},
+    {.items = {SEASON_FLAG}, .line = named("获得城池旗帜:{1}")},
+    {.items = {SEASON_FRAME}, .line = named("获得赛季称号:{1}")},
 };
+const Kind kLadyTokens{{}, addTokens, removeTokens}, kOthers;   // by their kind in the configuration
 
 const Kind& kindOf(int item) {
-  static const Kind other;
   const auto found = std::ranges::find_if(kKinds, [item](const Kind& kind) { return std::ranges::count(kind.items, item) > 0; });
-  return found == std::end(kKinds) ? other : *found;
-}
-
-// Stocks that only go up and down; false for all else.
-bool dealCommonItem(const Change& change) {
-  const int item = change.item.id;
-  if (const int troop = troopOfItem(item))
-    bookSoldiers(troop, change.count());
-  else if (item < GOLD)
-    PropertyInfo::addResInfoByType(item, change.count());
-  else
-    return false;
-  return true;
+  return found != std::end(kKinds) ? *found : ItemKind::of(item).isLadyToken() ? kLadyTokens : kOthers;
 }
 
 void book(const Change& change) {
-  const int item = change.item.id;
-  const Kind& kind = kindOf(item);
-  if (const Book& own = change.sign > 0 ? kind.gained : kind.spent) return own(change);
-  if (dealCommonItem(change)) return;
-  if (!ItemKind::of(item).isLadyToken()) return bookCount(item, change.count());
-  if (change.sign > 0)
-    FemaleHeroOperate::addFemalePieceByItemId(item, change.item.count);
-  else
-    FemaleHeroOperate::reduceFemalePieceByItemId(item, change.item.count);
+  const Kind& kind = kindOf(change.item.id);
+  (change.sign > 0 ? kind.gained : kind.spent)(change);
 }
 
 // ---- The notice
 
-// Pieces and rows are told one by one, experience and tokens by the hero they are for.
-bool joins(const Item& item, const Item& other) {
-  if (item.id != other.id || item.isRow() || item.id == kUserBuff) return false;
-  const char* const hero = item.id == HERO_EXP ? "h_id" : "hid";
-  return item.record[hero].whole() == other.record[hero].whole();
+bool joins(const Item& item, const Item& other) {          // pieces and rows are told one by one
+  const Kind& kind = kindOf(item.id);
+  return item.id == other.id && !item.isRow() && !kind.works && item.record[kind.hero].whole() == other.record[kind.hero].whole();
 }
 
 Items merged(const Items& items) {
@@ -284,51 +302,31 @@ Items merged(const Items& items) {
     const auto same = std::ranges::find_if(all, [&](const Item& other) { return joins(item, other); });
     if (same == all.end())
       all.push_back(item);
-    else if (item.id == HERO_EXP)
-      same->record.set("exp", Training{same->record}.points() + Training{item.record}.points());
     else
-      same->count = plus(same->count, item.count);
+      kindOf(item.id).join(*same, item);
   }
   return all;
 }
 
-// Whoever joins the player has a window of his own, one after the other.
-void showNewHeroes(const Items& items) {
+void showGuests(const Items& items) {
   std::vector<Step> windows;
-  for (const Item& item : merged(items)) {
-    const bool isKnown = item.id == kHeroToken && item.record["hid"].whole() > 0;           // he was there already
-    if (!isKnown && (item.id != HERO_CARD || !item.record)) continue;
-    const Json hero = isKnown ? item.record["hid"] : Json(item.row()), orders = isKnown ? Json(item.count) : Json();
-    windows.push_back([=](const Fn& done) { openDialog("GetNewHero", hero, orders, done); });
-  }
+  for (const Item& item : merged(items))
+    if (const Guest& guest = kindOf(item.id).guest)
+      if (Step window = guest(item)) windows.push_back(std::move(window));
   play(session(), std::move(windows));
 }
-void showNews(const Items& items) {
-  showNewHeroes(items);
-  for (const Item& item : items)
-    if (item.id == VIP_EXP) openDialog("VIP", item.count);
-}
-
-// Who she is, and whether he didn't have her before: that can only be told before she is booked.
-std::vector<std::pair<int, bool>> ladiesIn(const Items& items) {
-  std::vector<std::pair<int, bool>> all;
-  for (const Item& item : items)
-    if (const int lady = item.id == LADY_CARD ? asInt(item.row()) : 0) all.emplace_back(lady, !FemaleHeroOperate::getFemaleHeroInfoById(lady));
-  return all;
-}
-
-Runs lineOf(const Item& item, GainNotice notice) { return item.id == LORD_EXP && !notice.showexp ? Runs() : kindOf(item.id).line(item); }
 
 void showLines(const Items& items, GainNotice notice = {}) {
   Runs all;
-  bool hasBuff = false;
+  bool works = false;
   for (const Item& item : merged(items)) {
-    if (item.id == kUserBuff && std::exchange(hasBuff, true)) continue;
-    const Runs line = lineOf(item, notice);
+    const Kind& kind = kindOf(item.id);
+    if ((kind.works && std::exchange(works, true)) || (kind.isQuiet && !notice.showexp)) continue;
+    const Runs line = kind.line(item);
     if (!line.empty() && !all.empty()) all.push_back(RTE("\n"));
     all = std::move(all) + line;
   }
-  if (hasBuff) EventCenter::dispatchEvent(EventName::PLAYER_BUFFADD);
+  if (works) EventCenter::dispatchEvent(EventName::PLAYER_BUFFADD);
   if (!all.empty()) tell(Tell::Toast, all);
 }
 
@@ -356,12 +354,15 @@ const Loads listening{Loads::START, [] {
 
 void addItems(const Items& items, Show how) {
   Refetches refetches;
-  const auto ladies = ladiesIn(items);
+  std::vector<Fn> windows;
+  for (const Item& item : items)
+    if (const Window& own = kindOf(item.id).window)
+      if (Fn window = own(item)) windows.push_back(std::move(window));
   for (const Item& item : items) book({item, Uinfo::Add, refetches});
   refetches.run(how == Show::None);
   if (how != Show::None) {
-    showNews(items);
-    for (const auto& [lady, isNew] : ladies) openDialog("GetNewFemaleHero", lady, isNew);
+    showGuests(items);
+    for (const Fn& open : windows) open();
   }
   if (!items.empty()) announce(items, how);
 }
@@ -373,7 +374,7 @@ void reduceItems(const Items& items) {
 }
 
 void showAddItemsMessage(const Items& items, GainNotice notice) {
-  showNewHeroes(items);
+  showGuests(items);
   showLines(items, notice);
 }
 

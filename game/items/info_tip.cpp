@@ -25,11 +25,12 @@ constexpr Color kHero{0, 240, 255}, kExtra{179, 79, 221}, kBase{255, 192, 0};
 
 struct State {
   Scope& session;
-  NodePtr view{};                                          // made once, shown many times
+  std::map<std::string_view, NodePtr> views{};             // by their layouts; made once, shown many times
+  NodePtr view{};                                          // the last one that has shown
   Widget beside{};
   Fn gone{};
   ~State() {
-    if (view) view->remove();
+    for (const auto& [layout, each] : views) each->remove();
   }
 };
 SessionState<State> my;
@@ -91,29 +92,31 @@ void leave(bool tell) {
   if (gone && tell) gone();
 }
 
-void make() {
-  my->view = layouts::make("info_tip");
-  my->view->setOrder(ZORDER::DIALOG);
+NodePtr make(std::string_view layout) {
+  const NodePtr view = layouts::make(layout);
+  view->setOrder(ZORDER::DIALOG);
   TouchListener anywhere;
   anywhere.began = [](const Finger&) {
     my->view->run(sequence(fadeOut(kMove), call([] { leave(true); })));
     return false;
   };
-  my->view->listen(std::move(anywhere));
+  view->listen(std::move(anywhere));
+  return view;
 }
 
-// Opens to the upper right of the widget's centre, inside the screen.
-Widget open(Size size, const Widget& beside, Fn gone) {
+// Opens to the upper right of the widget's centre, or of another place in it, inside the screen.
+Widget open(Size size, const Widget& beside, Fn gone, std::string_view layout = "info_tip", float height = 0.5f) {
   InfoTip::closeTip();
-  if (!my->view) make();
-  const NodePtr view = my->view, from = beside.node();
+  NodePtr& known = my->views[layout];
+  if (!known) known = make(layout);
+  const NodePtr view = my->view = known, from = beside.node();
   my->beside = beside;
   my->gone = std::move(gone);
   from->onLeave([node = from.get(), tip = std::weak_ptr(view)] {
     if (!tip.expired() && my->beside.node().get() == node) leave(false);
   });
   const Size own = from->size(), screen = WIN_SIZE();
-  const Point centre = from->toWorld({own.width / 2, own.height / 2});
+  const Point centre = from->toWorld({own.width / 2, own.height * height});
   view->stopActions();
   view->setSize(size);
   view->setPosition(centre);
@@ -169,6 +172,20 @@ void InfoTip::showTip_Img(const Items& items, const Runs& title, const Widget& b
   view["vip_lv_info"].hide();
   write(view["info"], title);
   fillItems(view["img"], items, {.count = false, .bright = true, .tip = false, .cell = "tip_item"});
+}
+
+void InfoTip2::showTip_RTE(const std::vector<Runs>& texts, const Widget& beside, Fn gone) {
+  constexpr size_t kMost = 3;
+  constexpr float kWide = 230, kGap = 10, kEdges = 30;
+  if (!beside || texts.empty()) return;
+  const size_t count = std::min(kMost, texts.size());
+  float height = 100;
+  for (size_t i = 0; i < count; ++i) height = std::max(height, textSize(texts[i], kWide - kEdges).height + kEdges);
+  const Widget view = open({static_cast<float>(count) * (kWide + kGap) - kGap, height}, beside, std::move(gone), "info_tip_2", 1);
+  for (size_t i = 0; i < kMost; ++i) {
+    const Widget panel = view[fmt::format("tip_{}", i + 1)].show(i < count);
+    if (i < count) write(panel["info"], trimmed(texts[i]));
+  }
 }
 
 void InfoTip::closeTip() {

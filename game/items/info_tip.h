@@ -11,3 +11,8 @@ void showRewardWithCount(const Items&, const Widget& beside, Fn gone = {});
 void showTip_Img(const Items&, const Runs& title, const Widget& beside, Fn gone = {});
 void closeTip();
 }  // namespace InfoTip
+
+// Up to three texts side by side, above that widget. One tip shows at a time, whichever of the two kinds.
+namespace InfoTip2 {
+void showTip_RTE(const std::vector<Runs>&, const Widget& beside, Fn gone = {});
+}  // namespace InfoTip2

@@ -1,5 +1,6 @@
 #include "game/items/items.h"
 
+#include "engine/draw/picture.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/item_kind.h"
@@ -213,7 +214,11 @@ void fillItems(const Widget& panel, const Items& items, const ItemLook& look, co
 
 void drawPrice(const Widget& cell, const Item& price) {
   const bool isResource = price.id >= SILVER && price.id <= IRON, isGold = price.id == GOLD;
-  cell["img_price"].picture(isGold ? "look/coin.png" : isResource ? getItemIcon(price.id) : getItemInfo(price).picture);
+  const std::string bare = fmt::format("price/{}.png", price.id);
+  cell["img_price"].picture(isGold                   ? "look/coin.png"
+                            : isResource             ? getItemIcon(price.id)
+                            : pictures::exists(bare) ? bare
+                                                     : getItemInfo(price).picture);
   cell["lbl_price"].text((isGold || isResource ? "" : "x") + numberFormat(price.count));
 }
 

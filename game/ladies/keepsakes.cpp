@@ -85,9 +85,8 @@ class BuyKeepsake : public Dialog {
     enum Way { Held = 1, Bought };
     const int64_t price = cost();
     const Question question{.text = runs("当前亲密度道具数量不足，需要额外花费{1}元宝进行购买", {}, {price}), .skip = &*unasked};
-    const auto keep = [price](const Reply&) {
-      reduceItems(gold(price));
-      refetch(session(), {InfoType::ITEM});
+    const auto keep = [](const Reply&) {                   // she takes no more than she needs
+      refetch(session(), {InfoType::ITEM, InfoType::PLAYER});
       refetchLadies(session());
     };
     spend(shown,

@@ -9,6 +9,7 @@
 #include "game/player/refetch.h"
 #include "game/shop/offers.h"
 #include "game/ui/countdown.h"
+#include "game/ui/empty_list.h"
 #include "game/ui/managers.h"
 
 namespace {
@@ -75,6 +76,7 @@ class FemaleShop : public Dialog {
       drawOffer(cell, offer);
       cell["btn_buy"].onTap([this, offer] { exchange(offer); });
     });
+    if (price == 0) sayNothing(ui["list"]);
   }
 
   void exchange(const Offer& offer) {

@@ -185,6 +185,7 @@ void chooseRole(const Json& login, const Json& roles) {
 
 void backInGame(const Json& login) {
   if (login.el(7).whole() > 0) return doLogout();          // his server was merged: he has to choose a state
+  if (login.el(2).whole() != User::uid) return doLogout(); // another of his roles: he has to choose
   User::uidkey = login.el(3).text();
   GameSocket::setUidKey(User::uidkey);
   GameSocket::setGameLogined(true);
@@ -279,9 +280,9 @@ void askElsewhere(const std::string& address) {
   askForRoles();
 }
 
-Json ownRecord(const Json& records) {                      // whom he plays already, or his only one
-  if (my->inGame) return rows::find(records, Profile::kUid, User::uid);
-  return records.size() == 1 ? records.el(1) : Json();
+Json ownRecord(const Json& records) {                      // his only one, or that by which he came in; it may name another of his roles there
+  if (records.size() == 1) return records.el(1);
+  return my->inGame ? rows::find(records, Profile::kUid, Profile{User::branch_server}.uid()) : Json();
 }
 
 void onMainReply(const Reply& reply) {

@@ -56,16 +56,18 @@ void switchOn(bool& tool) {
   showTools();
 }
 
-void say(Scope& scope, const Runs& text, Fn then) { yesno(scope, {.text = text, .no = nullptr, .by = Asks::Alert}, std::move(then)); }
+void say(Scope& scope, const Runs& text, Fn then, const std::string& title = "") {
+  yesno(scope, {.title = title, .text = text, .no = nullptr, .by = Asks::Alert}, std::move(then));
+}
 
 void testPackage(Scope& scope) {
   CommandPhp::send(scope, Config::getPackageUpdateTestUrl(true), [&scope](const std::string& text) {
     constexpr int kPackage = 2;
     constexpr size_t kShown = 1024;
     const Json reply = Json::parse(text);
-    if (!reply) return say(scope, runs("更新错误\n版本更新错误:  更新数据不是合法的json: \n") + Runs{RTE(text.substr(0, kShown))}, leave);
+    if (!reply) return say(scope, runs("版本更新错误:  更新数据不是合法的json: \n") + Runs{RTE(text.substr(0, kShown))}, leave, tr("更新错误"));
     if (reply["type"].whole() != kPackage)
-      return say(scope, runs("更新错误\n版本更新错误， updateType值非法： {1}", {}, {reply["type"].text()}), leave);
+      return say(scope, runs("版本更新错误， updateType值非法： {1}", {}, {reply["type"].text()}), leave, tr("更新错误"));
     openDialog("VersionManager", reply);
   });
 }
@@ -88,21 +90,21 @@ void changeMainServer(Scope& scope, const std::string& name) {
 }
 
 struct Mode {
-  const char *word, *question;
+  const char *word, *title, *question;
   void (*act)(Scope&, const std::string& argument);
   bool hasArgument = false;                                // it follows the word
 };
 constexpr Mode kModes[] = {
-    {"patchtest", "热更调试\n是否进入版本更新测试模式？(需重新进入游戏)", [](Scope&, const std::string&) { testPatches(true); }},
-    {"patchlive", "热更调试\n是否切换回线上版本更新模式？(需重新进入游戏)", [](Scope&, const std::string&) { testPatches(false); }},
-    {"patchclean", "热更调试\n是否删除热更内容？(需重新进入游戏)", [](Scope&, const std::string&) { deletePatches(); }},
-    {"serverlocal", "切换服务器列表\n是否切换至本地服务器列表？", [](Scope&, const std::string&) { listServers(1); }},
-    {"serverlive", "切换服务器列表\n是否切换至线上服务器列表？", [](Scope&, const std::string&) { listServers(2); }},
-    {"package", "包更测试\n是否测试包更功能", [](Scope& scope, const std::string&) { testPackage(scope); }},
-    {"memory", "打开内存调试\n是否打开内存调试？", [](Scope&, const std::string&) { switchOn(Config::ENABLE_MEM_DEBUG); }},
-    {"socket", "打开网络调试\n是否打开网络调试？", [](Scope&, const std::string&) { switchOn(Config::ENABLE_SOCKET_DEBUG); }},
-    {"profile", "打开性能分析\n是否打开性能分析？", [](Scope&, const std::string&) { switchOn(Config::ENABLE_PROFILING); }},
-    {"main", "主服切换\n是否切换主服？", changeMainServer, true},
+    {"patchtest", "热更调试", "是否进入版本更新测试模式？(需重新进入游戏)", [](Scope&, const std::string&) { testPatches(true); }},
+    {"patchlive", "热更调试", "是否切换回线上版本更新模式？(需重新进入游戏)", [](Scope&, const std::string&) { testPatches(false); }},
+    {"patchclean", "热更调试", "是否删除热更内容？(需重新进入游戏)", [](Scope&, const std::string&) { deletePatches(); }},
+    {"serverlocal", "切换服务器列表", "是否切换至本地服务器列表？", [](Scope&, const std::string&) { listServers(1); }},
+    {"serverlive", "切换服务器列表", "是否切换至线上服务器列表？", [](Scope&, const std::string&) { listServers(2); }},
+    {"package", "包更测试", "是否测试包更功能", [](Scope& scope, const std::string&) { testPackage(scope); }},
+    {"memory", "打开内存调试", "是否打开内存调试？", [](Scope&, const std::string&) { switchOn(Config::ENABLE_MEM_DEBUG); }},
+    {"socket", "打开网络调试", "是否打开网络调试？", [](Scope&, const std::string&) { switchOn(Config::ENABLE_SOCKET_DEBUG); }},
+    {"profile", "打开性能分析", "是否打开性能分析？", [](Scope&, const std::string&) { switchOn(Config::ENABLE_PROFILING); }},
+    {"main", "主服切换", "是否切换主服？", changeMainServer, true},
 };
 
 }  // namespace
@@ -127,11 +129,11 @@ void LoginConsole::typed() {
     const std::string code = start + mode.word;
     if (mode.hasArgument ? my->takesOrders || !text.starts_with(code) : text != code) continue;
     const auto act = [this, &mode, argument = text.substr(code.size())] { mode.act(shown, argument); };
-    return yesno(shown, {.text = runs(mode.question), .by = Asks::Alert}, act);
+    return yesno(shown, {.title = tr(mode.title), .text = runs(mode.question), .by = Asks::Alert}, act);
   }
   if (my->takesOrders) {
     if (text != start + kNoOrders) return giveOrder(box.text());
-    return yesno(shown, {.text = runs("切换debug模式\n是否切换出debug模式？"), .by = Asks::Alert}, [this] {
+    return yesno(shown, {.title = tr("切换debug模式"), .text = runs("是否切换出debug模式？"), .by = Asks::Alert}, [this] {
       box.text("");
       my->takesOrders = false;
     });

@@ -51,14 +51,14 @@ Runs placeOf(const Json& content) {
 Runs itemsOf(const Json& content) {                        // "id|count|whether it is a bonus" each, then what else there was
   Runs all;
   const auto add = [&all](const Item& item, bool bonus) {
-    const std::string name = ConfigData::find("item", item.id)["name"].text();
-    all.push_back(RTE(tr("{1}x{2}", {name, numberFormat(item.count)}), kText, kThing));
+    const Json known = ConfigData::find("item", item.id);
+    all.push_back(RTE(tr("{1}x{2}", {known ? known["name"] : "??", numberFormat(item.count)}), kText, kThing));
     all.push_back(RTE((bonus ? tr("(采集加成)") : "") + "\n", kText, kBonus));
   };
   for (const std::string& entry : fields(content["get"].text(), ','))
     for (const Item& item : getRewardTable(entry)) {
       const std::vector<int64_t> parts = numbers(entry, '|');
-      add(item, parts.size() > 2 && parts[2] > 0);
+      if (ConfigData::find("item", item.id) && item.count > 0) add(item, parts.size() > 2 && parts[2] > 0);
     }
   for (const Item& item : getRewardTable(content["extra"])) add(item, false);
   return all;

@@ -11,6 +11,7 @@
 #include "game/player/refetch.h"
 #include "game/ui/actions.h"
 #include "game/ui/choice.h"
+#include "game/ui/empty_list.h"
 #include "game/ui/help_id.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
@@ -94,7 +95,9 @@ class MailBox : public Dialog {
     number = 1;
     refresh();
     scrollTo(ui["list_mail"], 1, MailOperate::kPage);
-    MailOperate::getMailByPage(shown, 1, tabs.chosen());
+    MailOperate::getMailByPage(shown, 1, tabs.chosen(), [this](const Json& mails) {
+      if (mails.size() == 0) refresh();                    // now it is known that there are none
+    });
   }
   void turn(int to) {
     if (to < 1) return tell(Tell::Toast, runs("已经是最前面了"));
@@ -113,6 +116,7 @@ class MailBox : public Dialog {
     ui["btn_opt_2"].text(tr(picking ? "删除" : "全部已读"));
     layouts::setStyle(*ui["btn_opt_2"].node(), picking ? "to-red" : "to-gold");
     fillList(ui["list_mail"], "mail_item", sorted(mails), [this](const Widget& cell, const Mail& mail) { drawMail(cell, mail); });
+    if (!mails) sayNothing(ui["list_mail"]);
   }
 
   void drawMail(const Widget& cell, const Mail& mail) {

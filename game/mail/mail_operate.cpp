@@ -109,6 +109,7 @@ int64_t MailOperate::getUnreadNum(int64_t category) { return Box().unread[std::t
 
 Json MailOperate::getLoaded(int page, int64_t category) {
   const Json all = getMails(category);
+  if (all.size() == 0 && !Box().complete[std::to_string(category)].flag()) return {};      // there may be some
   Json some = Json::array();
   for (int64_t place = (page - 1) * kPage + 1; place <= std::min<int64_t>(all.size(), page * kPage); ++place) some.add(all.el(place));
   return some;

@@ -5,16 +5,13 @@
 #include "game/platform/profile.h"
 #include "game/player/gate.h"
 #include "game/player/lord.h"
+#include "game/player/new_name.h"
 #include "game/state/state_look.h"
 #include "game/ui/managers.h"
 
 namespace {
 
 constexpr int kPrice = 2;                                  // gold
-
-bool saysSomething(std::string_view text) {                // more than digits, blanks and points
-  return std::ranges::any_of(text, [](char sign) { return static_cast<unsigned char>(sign) >= 'A'; });
-}
 
 class WriteLetter : public Dialog {
  public:

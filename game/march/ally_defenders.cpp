@@ -11,6 +11,7 @@
 #include "game/platform/user.h"
 #include "game/player/lord.h"
 #include "game/state/state_look.h"
+#include "game/ui/empty_list.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
 
@@ -54,6 +55,7 @@ class AllyDefenders : public Dialog {
     most = 0;
     if (!place.isOwn) drawPlace();
     refresh();
+    sayNothing(ui["list"]);
     fetch();
   }
   void fetch() {

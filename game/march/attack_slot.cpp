@@ -63,11 +63,14 @@ void AttackSlot::show(const Hero& who, int place) {
     hero = 0;
     return;
   }
-  drawHero(card["portrait"], faceOf(who));
+  constexpr int kBest = 6;
+  HeroFace face = faceOf(who);
+  face.quality = std::clamp(face.quality, 1, kBest);
+  drawHero(card["portrait"], face);
   setMightIconByHeroType(card["portrait"], who.row);
   setDrillGroundHeroUILogo(card, who.row, {.byRecord = true});
-  card["plate"].picture(fmt::format("look/plate-{}.png", who.quality()));
-  card["name"].text(tr("Lv.{1} {2}", {who.level(), faceOf(who).name})).color(QUA_CLR[who.quality()]);
+  card["plate"].picture(fmt::format("look/plate-{}.png", face.quality));
+  card["name"].text(tr("Lv.{1} {2}", {who.level(), face.name})).color(QUA_CLR[who.quality()]);
   for (const auto& [label, key] : {std::pair("attack", "atk"), {"defence", "def"}}) card[label].text(std::to_string(heroValue(key).of(who.row)));
   card["num_bg"].show(place > 0);
   card["list_pos"].text(std::to_string(place));

@@ -45,9 +45,8 @@ const Card kCards[] = {
     {.type = LandType::TOWN, .title = "据点", .drops = "攻打据点有几率获得", .note = "出征会消耗粮草", .items = {SILVER, WOOD, FOOD, IRON}},
     {.type = LandType::CASTLE, .title = "玩家城池", .drops = "攻打非本国玩家可获得大量资源", .note = "出征玩家会消耗粮草", .items = {SILVER, WOOD}},
 };
-bool isGeneral(int type) { return type >= LandType::FIRST_GENERAL && type <= LandType::LAST_GENERAL; }
 const Card* cardOf(int type) {
-  const auto found = std::ranges::find(kCards, isGeneral(type) ? LandType::FIRST_GENERAL : type, &Card::type);
+  const auto found = std::ranges::find(kCards, LandType::isGeneral(type) ? LandType::FIRST_GENERAL : type, &Card::type);
   return found == std::end(kCards) ? nullptr : found;
 }
 
@@ -95,7 +94,7 @@ class TargetCard : public Dialog {
 
   void draw(const Card& card) const {
     const std::string name = card.name ? tr(card.name) : land.title();
-    const bool isSecret = isGeneral(land.type());
+    const bool isSecret = LandType::isGeneral(land.type());
     ui["lbl_name"].text(tr(card.title, {name}));
     ui["lbl_cst_info"].text(name);
     ui["lbl_pos_desc"].show(!isSecret).text(land.state() > 0 ? tr("所属:{1}", {stateLook(land.state()).name}) : tr("所属:群雄势力"));

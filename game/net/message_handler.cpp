@@ -96,6 +96,12 @@ Push::Push(int number, Event event, Carries payload) {
   pushes().push_back({number, event, payload});
 }
 
+int numberOf(Event event) {
+  const auto known = std::ranges::find(pushes(), event, &Row::event);
+  if (known == pushes().end()) throw std::logic_error(fmt::format("no push is called {}", event.name));
+  return known->tag;
+}
+
 void MessageHandler::onMessageReceived(ByteArray2 frame) {
   const size_t size = frame.getBuf().size();
   const int index = frame.readInt(), opcode = frame.readInt();

@@ -7,6 +7,7 @@ enum class Carries { Nothing, Value, Text };               // Value: its second 
 struct Push {
   Push(int number, Event, Carries = Carries::Nothing);
 };
+int numberOf(Event);                                       // by which the server pushes it
 namespace EventName {
 inline constexpr Event ACT139_ITEM_PUSH{"act139_item_push"}, ACT139_PUSH{"act139_push"}, ACT145_PUSH{"act145_push"}, ACT168_PUSH{"act168_push"},
     ACT179_PUSH{"act179_push"}, ACT184_PUSH{"act184_push"}, ACT193_PUSH{"act193_push"}, ACT198_PUSH{"act198_push"}, ACTIVITY{"activity"},

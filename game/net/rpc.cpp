@@ -53,7 +53,7 @@ std::optional<Call> take(int index) {
 }  // namespace
 
 void Rpc::alert(const std::string& title, std::string_view text) {
-  yesno(session(), {.title = title, .text = {RTE(text)}, .no = nullptr, .by = Asks::Alert}, [] {});
+  yesno(session(), {.title = title, .text = {RTE(text)}, .no = nullptr, .by = Asks::Alert}, {});
 }
 
 int Rpc::nextIndex() { return my->index = my->index % kMostIndex + 1; }

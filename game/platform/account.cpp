@@ -129,7 +129,8 @@ void Platform::showBindingAccount(Scope& scope, bool atLogin, Fn bound, Fn succe
   };
   yesno(
       scope,
-      {.text = runs("账号尚未绑定！如更换手机、升级系统、卸载游戏将有可能导致账号丢失,建议绑定账号"),
+      {.title = tr("绑定账号"),
+       .text = runs("账号尚未绑定！如更换手机、升级系统、卸载游戏将有可能导致账号丢失,建议绑定账号"),
        .yes = "绑定账号",
        .no = "取消",
        .by = Asks::Alert},

@@ -29,7 +29,7 @@ void rated(const Json& answer) {
 }
 
 void askExitApplication() {
-  yesno(session(), {.text = runs("确定结束游戏吗？"), .by = Asks::Alert}, [] { director().quit(); });
+  yesno(session(), {.title = tr("提示"), .text = runs("确定结束游戏吗？"), .by = Asks::Alert}, [] { director().quit(); });
 }
 
 void accountSwitched() {                                   // in the SDK, behind the game's back

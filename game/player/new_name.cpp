@@ -10,6 +10,10 @@ bool mayBeName(std::string_view name, const char* whenEmpty) {
   return isGood;
 }
 
+bool saysSomething(std::string_view text) {
+  return std::ranges::any_of(text, [](char sign) { return static_cast<unsigned char>(sign) >= 'A'; });
+}
+
 void buyNameCards(Scope& scope, int64_t count, WAY_TYPE::Id why, Fn bought) {
   const int64_t price = ConfigData::row("item", kNameCard)["price"].whole() * count;
   const Runs question = runs("是否用{1}元宝购买{2}个[{3}]并使用?", {}, {price, count, ConfigData::getItemName(kNameCard)});

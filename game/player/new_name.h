@@ -8,6 +8,8 @@
 bool mayBeName(std::string_view name, const char* whenEmpty);
 inline constexpr std::string_view kNotInNames = "@\\/?!&<>^$'\",| ";      // most of them part the fields of rows
 
+bool saysSomething(std::string_view text);                 // more than digits, blanks and points
+
 // A name costs cards, or gold in their place.
 inline constexpr int kNameCard = 14005;
 enum class NamePaid { Cards = 1, Gold = 2 };               // as the server counts them

@@ -32,7 +32,8 @@ void shareItem(Scope& scope, const char* command, int64_t id) {
 }
 
 void shareMail(Scope& scope, const char* command, int64_t mail, Fn then) {
-  Memo paysUnasked("paid_mail_share", Keep::Session);
+  const bool isGathering = command == std::string_view("shareResBattleLog");               // asks for itself: the others share their tick
+  Memo paysUnasked(isGathering ? "paid_gathering_share" : "paid_mail_share", Keep::Session);
   const MailShares today{kept(InfoType::MAIL_SHARE)};
   const bool isFree = today.left() > 0;
   const int64_t price = isFree ? 0 : today.price();

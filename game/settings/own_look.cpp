@@ -4,6 +4,7 @@
 #include "game/net/ask.h"
 #include "game/player/portraits.h"
 #include "game/state/season.h"
+#include "game/ui/empty_list.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
 
@@ -45,6 +46,7 @@ class ChooseFrame : public Dialog {
     worn = chosen = kNone;
     refresh();
     if (!BattleSeasonOperate::isImperialCity()) return;
+    sayNothing(ui["scv_frame"]);
     ask(shown, Request("getOwnedFrame").wait(Wait::Box), [this](const Reply& reply) { take(reply.el(2).as<int>(), reply.el(3)); });
   }
 

@@ -56,9 +56,10 @@ void OfferBanner::open(int start, Fn arrived) {
 }
 
 void OfferBanner::take(const Json& rows) {
+  constexpr size_t kMost = 40;                             // each is a page of its own
   all.clear();
   for (const Json& row : rows)
-    if (const auto price = list.pack(row)) all.push_back({row, *price});
+    if (const auto price = list.pack(row); price && all.size() < kMost) all.push_back({row, *price});
   fillList(pages, look.page, all, [this](const Widget& page, const PackOffer& offer) { drawPage(page, offer); });
 }
 

@@ -161,16 +161,18 @@ class UpdateScreen : public Dialog {
     download.reset();
     ui["lbl_msg"].text(tr("更新失败，错误码：{1}", {code}));
     if (error == Download::Error::Network) return fail("更新错误", "⊙﹏⊙发生网络错误({1})，请在流畅的网络环境重新再试", "1");
-    const bool isOfDisk = error == Download::Error::File;  // which no other network would help
-    fail("更新错误", isOfDisk ? "⊙︿⊙存储空间不足或无法写入 ({1})，请清理磁盘后重新进入游戏！" : "⊙︿⊙发生错误 ({1})，请换个网络重新再试试！", code);
+    if (error == Download::Error::File)                    // no other network would help; and the server may do without the patch
+      fail("更新错误", "⊙︿⊙存储空间不足或无法写入 ({1})，暂时无法更新。将以当前版本进入游戏，请尽快清理磁盘！", code, [this] { finish(); });
+    else
+      fail("更新错误", "⊙︿⊙发生错误 ({1})，请换个网络重新再试试！", code);
     if (Platform::getPlatformOSType() == "local") return;
     CommandPhp::sendErrorLog(
         fmt::format("hotUpdateError, errCode={}, originVersion={}, version={}, targetVersion={}, newestVersion={}, log=\n{{\n{}\n}}", code,
                     VersionManager::getOriginVersion(), VersionManager::getVersion(), patches.now()["ver"].text(), patches.newest(), log));
   }
 
-  void fail(const char* title, const char* text, const std::string& value) {       // nothing else is left than to leave
-    insist(shown, {.title = tr(title), .text = runs(text, {}, {value}), .no = nullptr, .by = Asks::Alert}, leave);
+  void fail(const char* title, const char* text, const std::string& value, Fn then = leave) {   // mostly nothing else is left than to leave
+    insist(shown, {.title = tr(title), .text = runs(text, {}, {value}), .no = nullptr, .by = Asks::Alert}, std::move(then));
   }
 
   void packageUpdate(const Json& reply) {

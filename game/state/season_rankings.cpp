@@ -115,8 +115,8 @@ class BattleSeasonRank : public Dialog {
                                                          {"TxtStateName", stateName(card)},
                                                          {"TxtKingName", card["king_name"].text()},
                                                          {"TxtPlayerName", lord.name()},
-                                                         {"TxtScore", row ? countText(score) : ""},
-                                                         {"TxtScoreReward", row ? countText(papersFor(rank)) : ""}};
+                                                         {"TxtScore", row ? numberFormat(score, Short::SixDigits) : ""},
+                                                         {"TxtScoreReward", row ? numberFormat(papersFor(rank), Short::SixDigits) : ""}};
     for (const auto& [part, text] : texts) cell[part].text(text).color(rankColor(rank));
     cell.onTap([lord, isState = ofStates()] {
       if (isState && lord) openDialog("BattleSeasonStateInfo", lord.row);
@@ -154,9 +154,9 @@ class BattleSeasonStateInfo : public Dialog {
     std::string members;
     for (const Json& each : card["consist"]) addField(members, CommonUtil::getFormatStateName(each), ' ');
     const std::string sign = card["usign"].text();
-    ui["ImgStateFlag"].picture(stateLook(state).flag);
+    ui["ImgStateFlag"].picture(stateLook(state).big);
     ui["TxtStateName"].text(stateName(card)).color(kInks[state >= 1 && state <= 3 ? state : 0]);
-    ui["TxtStateScore"].text(countText(row["inner_map_score"].whole()));
+    ui["TxtStateScore"].text(numberFormat(row["inner_map_score"].whole(), Short::SixDigits));
     ui["TxtStateConsistOf"].show(!members.empty()).text(tr("组成：{1}", {quoted(members)}));
     ui["TxtPlayerName"].text(card["king_name"].text());
     ui["TxtPlayerRank"].text(Profile{card}.level() > 0 ? std::to_string(Profile{card}.level()) : "");

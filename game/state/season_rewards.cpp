@@ -90,13 +90,13 @@ class BattleSeason : public Dialog {
   void drawProgress() {
     const Progress progress = getCptProgress();
     const bool isTop = progress.next == 0;
-    ui["TxtCptValueCur"].text(countText(getCptValue()));
-    ui["TxtCptValueNeed"].text("/" + countText(progress.need)).show(!isTop);
-    ui["TxtSeasonScoreCur"].text(countText(progress.score));
-    ui["TxtSeasonScoreNeed"].text(countText(progress.nextScore)).show(!isTop);
+    ui["TxtCptValueCur"].text(numberFormat(getCptValue(), Short::SixDigits));
+    ui["TxtCptValueNeed"].text("/" + numberFormat(progress.need, Short::SixDigits)).show(!isTop);
+    ui["TxtSeasonScoreCur"].text(numberFormat(progress.score, Short::SixDigits));
+    ui["TxtSeasonScoreNeed"].text(numberFormat(progress.nextScore, Short::SixDigits)).show(!isTop);
     for (const char* part : {"TxtDesc3", "TxtDesc4"}) ui[part].show(!isTop);
     ui["TxtDesc5"].show(isTop);
-    ui["TxtSeasonScoreTotal"].text(tr("国家本赛季总积分：{1}", {countText(getTotalScore())}));
+    ui["TxtSeasonScoreTotal"].text(tr("国家本赛季总积分：{1}", {numberFormat(getTotalScore(), Short::SixDigits)}));
   }
 };
 const DialogEntry<BattleSeason> season{"BattleSeason", {.layout = "BattleSeason", .title = "{1}", .help = HelpID::BATTLE_SEASON, .full = true}};

@@ -1,16 +1,12 @@
 // What the king writes to everybody.
 #include "game/core/session.h"
 #include "game/net/ask.h"
+#include "game/player/new_name.h"
 #include "game/player/refetch.h"
 #include "game/state/state_info.h"
 #include "game/ui/dialog.h"
 
 namespace {
-
-// Digits, blanks and signs alone say nothing.
-bool saysSomething(std::string_view text) {
-  return std::ranges::any_of(text, [](char sign) { return static_cast<unsigned char>(sign) >= 'A'; });
-}
 
 class StateNotice : public Dialog {
  public:

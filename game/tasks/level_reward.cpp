@@ -1,4 +1,5 @@
 // What a new level brings; one level after the other, for who has risen by several.
+#include "engine/ui/control.h"
 #include "game/core/session.h"
 #include "game/items/gain.h"
 #include "game/items/item_flights.h"
@@ -12,6 +13,10 @@ class PlayerLvUp : public Dialog {
  public:
   PlayerLvUp() {
     ui["btn_confirm"].onTap([this] { take(); });
+  }
+  bool escape() override {                                 // there is no other way out
+    ui["btn_confirm"].as<Control>()->tap();
+    return true;
   }
 
  private:
@@ -40,7 +45,7 @@ class PlayerLvUp : public Dialog {
       tell(Tell::Toast, runs(reply.el(2).text()));
       close();
     };
-    ask(shown, Request("getLvTaskReward").store(book).refused(refused), [this](const Reply&) {
+    ask(shown, Request("getLvTaskReward").once().store(book).refused(refused), [this](const Reply&) {
       MessageManager::show(tr("成功领取升级奖励Lv.{1}", {level}));
       goOn();
     });

@@ -1,4 +1,5 @@
 // The player's tasks: all of them in a list, and one of them alone, which comes up by itself when the main task is done.
+#include "engine/ui/control.h"
 #include "game/bars/main_btn_bar.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
@@ -93,6 +94,10 @@ class TaskShow : public Dialog {
       close();
       leadTo(task);
     });
+  }
+  bool escape() override {                                 // there is no other way out
+    if (task.finished()) ui["btn_get"].as<Control>()->tap();
+    return true;
   }
 
  private:

@@ -65,6 +65,11 @@ void outline(const std::string& name, const std::string&, const Print& print) {
   if (!node) refuseOrder("没有控件叫{1}", name);
   NodeDebug::drawNodeRect(*node);
   NodeDebug::drawNodeCenter(*node);
+  if (const auto image = std::dynamic_pointer_cast<Image>(node); image && image->picture()) {
+    NodeDebug::drawTextureRect(*image);
+    NodeDebug::drawTextureRectCenter(*image);
+  }
+  if (const auto text = std::dynamic_pointer_cast<RichText>(node)) NodeDebug::drawSigns(*text);
   const Size size = node->size();
   NodeDebug::drawPoint({node->anchor().x * size.width, node->anchor().y * size.height}, *node);
   const Point at = node->toWorld({0, 0});

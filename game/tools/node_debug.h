@@ -1,4 +1,6 @@
 #pragma once
+#include "engine/ui/image.h"
+#include "engine/ui/rich_text.h"
 #include "game/world/sketch.h"
 
 // Shows where something is, by lines and dots on its node, until that goes. A second drawing under a tag takes the place of the first.
@@ -9,4 +11,7 @@ void drawRect(int64_t tag, const Rect&, Node&, const Sketch::Ink& = kGreen, floa
 void drawPoint(Point, Node&, const Sketch::Ink& = kRed);   // those before it stay
 void drawNodeRect(Node&, const Sketch::Ink& = kGreen);
 void drawNodeCenter(Node&, const Sketch::Ink& = {{0, 255, 0}, 1, 2});
+void drawTextureRect(Image&, const Sketch::Ink& = kGreen); // of its picture without the transparent rim
+void drawTextureRectCenter(Image&, const Sketch::Ink& = kRed);
+void drawSigns(RichText&, const Sketch::Ink& = kGreen);   // each with its middle
 }  // namespace NodeDebug

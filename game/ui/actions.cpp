@@ -1,5 +1,7 @@
 #include "game/ui/actions.h"
 
+#include <cmath>
+
 #include "engine/ui/scroll_view.h"
 
 void cascadeOpacity(Node& node) {
@@ -15,9 +17,27 @@ struct Shaken {
   ActionId action = 0;
 } shaken;
 
+void jumpTo(Node& node, Point place, size_t number) {
+  constexpr float kBelow = 30;
+  node.stopActions();
+  cascadeOpacity(node);
+  node.setOpacity(0);                                      // hidden ones would take no room in a row or column
+  node.setPosition({node.position().x, place.y - kBelow});
+  node.run(sequence(wait(0.05 * static_cast<double>(number)), fadeTo(0, 255), moveTo(0.15, place)));
+}
+
 }  // namespace
 
 ActionPtr Actions::shock() { return sequence(scaleTo(0.06, {1.1f, 1.1f}), scaleTo(0.06, {1, 1})); }
+
+ActionPtr Actions::flashIn(float by, double seconds, bool fromLeft) {
+  return moveBy(seconds, {fromLeft ? by : -by, 0}, [](float part) { return std::pow(part, 0.1f); });
+}
+
+ActionPtr Actions::upAndDown(int times, double seconds) {
+  ActionPtr hop = sequence(moveBy(seconds, {0, 18}), moveBy(seconds, {0, -18}));
+  return times > 0 ? repeat(times, std::move(hop)) : forever(std::move(hop));
+}
 
 ActionPtr Actions::upAndDown2(double seconds, float by) {
   return forever(sequence(moveBy(seconds, {0, by}), moveBy(seconds, {0, -by}), moveBy(seconds, {0, -by}), moveBy(seconds, {0, by})));
@@ -51,6 +71,25 @@ void Actions::listFadeInItem(const Widget& list, double apart, double seconds, i
     item->setOpacity(0);
     item->run(sequence(wait(apart * (number++ / columns)), fadeTo(seconds, 255)));
   }
+}
+
+void Actions::listJumpItem(const Widget& list, const std::vector<Point>& places) {
+  const NodePtr node = list.node();
+  if (!node) return;
+  const std::vector<NodePtr> items = node->inside().children();
+  for (size_t i = 0; i < std::min(items.size(), places.size()); ++i) jumpTo(*items[i], places[i], i);
+}
+
+void Actions::listJumpItem2(const std::vector<Widget>& parts) {
+  for (size_t i = 0; i < parts.size(); ++i) jumpTo(*parts[i].node(), parts[i].place(), i);
+}
+
+void Actions::Dialog_JumpIntoScreen(Scope& scope, const Widget& panel, Fn then) {
+  const NodePtr node = panel.node();
+  if (!node) return;
+  node->stopActions();
+  node->setScale(0);
+  node->run(sequence(scaleTo(0.2, {1, 1}), call(scope.guard(std::move(then)))));
 }
 
 void Actions::dialogAction(Scope& scope, const Widget& panel, DIALOG_ACTION kind, double seconds, const std::vector<Widget>& hidden, Fn then) {

@@ -34,6 +34,7 @@ class Marquee {
     waiting.push_back(oneLine(message, kLongest));         // whoever wrote it may have broken it into lines
     if (!panel || !panel->running()) show();               // its scene may have gone
   }
+  bool isBusy() const { return !waiting.empty(); }
   void stop() {
     waiting.clear();
     if (const NodePtr old = std::exchange(panel, nullptr)) old->remove();
@@ -111,3 +112,4 @@ SessionState<Broadcasts> my;
 
 void MessageManager::showSystemBroadcast(const Runs& message) { my->system.add(message); }
 void MessageManager::showPlayerBroadcast(const Runs& message) { my->players.add(message); }
+bool MessageManager::isBroadcasting() { return my->system.isBusy(); }

@@ -171,13 +171,14 @@ bool leaveTopDialog() {
       views.closeAllDialog();
       return true;
     }
-    const Dialog* const top = views.order().back();
+    Dialog* const top = views.order().back();
+    if (top->escape()) return true;
     for (const char* const way : kWays) {
       if (!top->root().has(way)) continue;
       const auto control = top->root()[way].as<Control>();
       if (!control || !control->shownInScene() || !control->touchable()) continue;
       control->tap();
-      if (views.order().empty() || views.order().back() != top) return true;
+      if (views.order().empty() || views.order().back() != top || !control->shownInScene()) return true;   // or a part of it has closed
     }
     return host != Host::Window || getGameState() == GameState::IN_GAME;   // questions want an answer, and so does who speaks to him
   }

@@ -63,6 +63,7 @@ class Dialog {
   const std::string& name() const { return name_; }
   const DialogSpec& spec() const { return *spec_; }
   Widget root() const { return ui; }
+  virtual bool escape() { return false; }                  // the escape key: true when it has done what fits; else it taps the way out
 
  protected:
   Dialog();                                                // ui, life and shown are ready for the members of a dialog

@@ -3,7 +3,10 @@
 #include <cmath>
 
 #include "engine/action.h"
+#include "engine/draw/mask.h"
+#include "engine/ui/button.h"
 #include "engine/ui/image.h"
+#include "engine/ui/label.h"
 #include "engine/ui/loading_bar.h"
 
 namespace {
@@ -36,11 +39,9 @@ void count(const Scope& scope, const Widget& widget, double from, double to, dou
   childOnce(node, kName)->run(sequence(tween(seconds, from, to, step), call(scope.guard(std::move(then))), removeSelf()));
 }
 
-constexpr std::pair<std::string_view, Color> kFrames[] = {{ButtonEffect::RECT, {255, 215, 90}},
-                                                          {ButtonEffect::RECT2, {255, 233, 160}},
-                                                          {ButtonEffect::RECT3, {143, 227, 154}},
-                                                          {ButtonEffect::RECT5, {255, 184, 74}},
-                                                          {ButtonEffect::RECT6, {111, 196, 255}}};
+constexpr std::pair<std::string_view, Color> kFrames[] = {{ButtonEffect::RECT, {255, 215, 90}},   {ButtonEffect::RECT2, {255, 233, 160}},
+                                                          {ButtonEffect::RECT3, {143, 227, 154}}, {ButtonEffect::RECT4, {255, 150, 196}},
+                                                          {ButtonEffect::RECT5, {255, 184, 74}},  {ButtonEffect::RECT6, {111, 196, 255}}};
 
 // A line of light around its parent with two sparks on it, as broad around a long row as around a button.
 class RunningFrame : public Node {
@@ -120,7 +121,8 @@ void highlight(const Widget& widget, std::string_view effect, bool on) {
   Size size = node->size();
   const Size own = light->size();
   light->setPosition({size.width / 2, size.height / 2});
-  if (effect.starts_with("circ")) size.width = size.height = (size.width + size.height) / 2;   // a ring stays round
+  if (effect.starts_with("circ") || effect == ButtonEffect::CIRCLE_GREEN)
+    size.width = size.height = (size.width + size.height) / 2;   // a ring stays round
   light->setScale({(size.width + kRim) * kRound / own.width, (size.height + kRim) * kRound / own.height});
   if (!known) {
     light->setName(effect);
@@ -131,6 +133,33 @@ void highlight(const Widget& widget, std::string_view effect, bool on) {
   if (known && known->visible()) return;                   // it runs on
   light->setVisible(true);
   light->play();
+}
+
+void addBtnTxtMbBlack(const Widget& widget) {
+  const auto button = widget.as<Button>();
+  TextStyle style = button->titleStyle();
+  style.outline = kBlack;
+  style.outlineWidth = 2;
+  button->setTitleStyle(style);
+}
+
+NodePtr createBlendLabel(std::string_view text, std::string_view picture, float size) {
+  constexpr int kSteps = 4;                                // a mask shows a pixel or it doesn't, so soft edges take several
+  const NodePtr all = make();
+  for (int step = 0; step < kSteps; ++step) {
+    const auto letters = make<Label>(text, TextStyle{.size = size});
+    const auto filling = make<Image>(picture);
+    filling->setKeepsSize(true);
+    filling->setAnchor({});
+    filling->setSize(letters->size());
+    filling->setOpacity(255 / (kSteps - step));
+    const auto mask = make<Mask>();
+    mask->setStencil(letters, (static_cast<float>(step) + 0.5f) / kSteps);
+    mask->add(filling);
+    all->setSize(letters->size());
+    all->add(mask);
+  }
+  return all;
 }
 
 void pulse(const Widget& widget, bool on) {

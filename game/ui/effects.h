@@ -5,11 +5,13 @@
 
 // Lights around buttons, icons and cells. They are made once under their name, then only shown, started anew or hidden.
 namespace ButtonEffect {
-inline constexpr const char *CIRCLE = "circle_blue", *CIRCLE_ORANGE = "circle_red", *CIRCLE_YELLOW = "circular_prompt", *RECT = "science",
-                            *RECT2 = "selected_tech", *RECT3 = "supplement_soldiers", *RECT5 = "building_upgrades", *RECT6 = "science_blue",
-                            *PLUS = "equipment_prompt";
+inline constexpr const char *CIRCLE = "circle_blue", *CIRCLE_ORANGE = "circle_red", *CIRCLE_YELLOW = "circular_prompt",
+                            *CIRCLE_GREEN = "light_around2", *RECT = "science", *RECT2 = "selected_tech", *RECT3 = "supplement_soldiers",
+                            *RECT4 = "forward", *RECT5 = "building_upgrades", *RECT6 = "science_blue", *PLUS = "equipment_prompt";
 }
 void highlight(const Widget&, std::string_view effect, bool on = true);   // around its box, whatever its size
+void addBtnTxtMbBlack(const Widget& button);               // a black edge around the letters of its title
+NodePtr createBlendLabel(std::string_view text, std::string_view picture, float size = 30);   // letters cut out of it
 void pulse(const Widget&, bool on = true);                 // grows and shrinks like a heart
 void label_shock(const Widget&);                           // once, for what has just changed
 

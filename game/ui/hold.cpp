@@ -24,6 +24,7 @@ class LoadingBox : public Dialog {
     }
   }
 };
+int held = 0;
 const DialogEntry<LoadingBox> loading{"Loading", {.layout = "Loading", .host = Host::Alert, .sample = {"正在请求网络，请稍候..."}}};
 
 }  // namespace
@@ -50,7 +51,11 @@ Hold holdTouches(const Widget& except, int layer) {
   };
   shield->listen(std::move(all));
   if (const NodePtr& scene = director().scene()) scene->add(shield);
+  ++held;
   return {shield.get(), [shield](const void*) {
+            --held;
             if (directorRuns()) shield->remove();
           }};
 }
+
+bool touchesHeld() { return held > 0; }

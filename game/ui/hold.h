@@ -10,6 +10,7 @@ using Hold = std::shared_ptr<const void>;
 
 // No taps on what lies below that layer; the information window, alerts and toasts stay in reach. except still takes them.
 Hold holdTouches(const Widget& except = {}, int layer = ZORDER::DIALOG + 1);
+bool touchesHeld();                                        // by anybody: a prize is being drawn, an answer is awaited
 
 // The box with the turning circle, from the first second on; touches go through it. Without a text it keeps the last one.
 Hold showLoading(std::string_view text = {});

@@ -3,6 +3,7 @@
 #include "engine/action.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
+#include "game/ui/empty_list.h"
 
 namespace {
 
@@ -82,6 +83,10 @@ void showRows(const Widget& scroll, Kinds kinds, size_t rows, const Grid* grid, 
   arrange(view->inside(), grid);
   view->setRows(sourceOf(std::move(kinds), rows, std::move(draw)));
   showNone(view->inside(), isEmpty);
+}
+
+void sayNothing(const Widget& list) {
+  if (const NodePtr here = list.node()) showNone(here->inside(), false);
 }
 
 Widget cellAt(const Widget& list, int row) {

@@ -12,8 +12,9 @@ namespace {
 
 struct Asked {
   Question question;
-  std::optional<Memo> skip, choice;
-  Fn yes, no, gone;
+  std::optional<Memo> skip{}, choice{};
+  Fn yes, no, gone{}, ok{};                                // ok: only where there are three answers
+  bool stays = false;                                      // the only way on
 };
 using AskedPtr = std::shared_ptr<Asked>;
 
@@ -72,11 +73,12 @@ void appear(const Widget& frame) {
 class QuestionWindow : public Dialog {
   const Skin& skin;
   AskedPtr now;
+  std::map<const Node*, Size> sizes{};                     // of the buttons, as the layout has them
 
  public:
   explicit QuestionWindow(const Skin& row) : skin(row) {
     ui["btn_yes"].onTap([this] { answer(&Asked::yes); });
-    ui["btn1"].onTap([this] { answer(&Asked::yes); });
+    ui["btn1"].onTap([this] { answer(now && now->ok ? &Asked::ok : &Asked::yes); });
     ui["btn_no"].onTap([this] { answer(&Asked::no); });
     if (skin.closesBeside) ui["shade"].onTap([this] { close(); }, SoundType::NONE);
   }
@@ -88,6 +90,10 @@ class QuestionWindow : public Dialog {
   }
   void leave(const AskedPtr& asked) {
     if (asked && now == asked) close();
+  }
+  bool escape() override {                                 // never answers for him
+    if (!now || skin.closesBeside || (!now->stays && (now->question.no || !now->yes))) close();
+    return true;
   }
 
  private:
@@ -116,15 +122,18 @@ class QuestionWindow : public Dialog {
     ui["info_desc"].text(tr(question.box));
     ui["CheckBox_close"].tick(now->choice && now->choice->flag());
     dress(ui["btn_yes"], question.no ? question.yes : nullptr, question.yesStyle);
-    dress(ui["btn1"], question.no ? nullptr : question.yes, question.yesStyle);
+    dress(ui["btn1"], now->ok ? question.ok : question.no ? nullptr : question.yes, question.yesStyle);
     dress(ui["btn_no"], question.no, question.noStyle);
     writeGrowing(question.text);
     appear(ui["Panel_36"]);
   }
 
-  static void dress(const Widget& button, const char* caption, const char* style) {
+  void dress(const Widget& button, const char* caption, const char* style) {
+    constexpr float kOneOfThree = 150;
+    const Size own = sizes.try_emplace(button.node().get(), button.size()).first->second;
     button.show(caption);
     if (!caption) return;
+    button.size({now->ok ? kOneOfThree : own.width, own.height});
     layouts::setStyle(*button.node(), style);
     button.text(tr(caption));
   }
@@ -187,17 +196,17 @@ void whenFree(Scope& scope, Asks by, const Fn& then) {     // and no other such 
   });
 }
 
-}  // namespace
-
-void yesno(Scope& scope, const Question& question, Fn yes, Fn no, Fn gone) {
-  if (question.skip && question.skip->flag()) {
-    if (yes) yes();
+void put(Scope& scope, Asked question) {
+  const auto asked = std::make_shared<Asked>(std::move(question));
+  const Memo *const skip = asked->question.skip, *const choice = asked->question.choice;
+  if (skip && skip->flag()) {
+    if (asked->yes) asked->yes();
     return;
   }
-  const auto own = [&](Fn& act) { return act ? Fn(scope.guard(std::move(act))) : Fn(); };
-  const auto asked = std::make_shared<Asked>(Asked{.question = question, .yes = own(yes), .no = own(no), .gone = own(gone)});
-  if (question.skip) asked->skip = *question.skip;
-  if (question.choice) asked->choice = *question.choice;
+  for (Fn* act : {&asked->yes, &asked->no, &asked->gone, &asked->ok})
+    if (*act) *act = scope.guard(std::move(*act));
+  if (skip) asked->skip = *skip;
+  if (choice) asked->choice = *choice;
   show(asked);
   scope.atEnd([asked = std::weak_ptr(asked)] {
     const AskedPtr open = directorRuns() ? asked.lock() : nullptr;   // else the program has ended, and its windows with it
@@ -205,8 +214,19 @@ void yesno(Scope& scope, const Question& question, Fn yes, Fn no, Fn gone) {
   });
 }
 
+}  // namespace
+
+void yesno(Scope& scope, const Question& question, Fn yes, Fn no, Fn gone) {
+  put(scope, {.question = question, .yes = std::move(yes), .no = std::move(no), .gone = std::move(gone)});
+}
+void yesnook(Scope& scope, const Question& question, Fn yes, Fn no, Fn ok) {
+  if (!ok) ok = yes;
+  put(scope, {.question = question, .yes = std::move(yes), .no = std::move(no), .ok = ok ? std::move(ok) : [] {}});
+}
+
 void insist(Scope& scope, const Question& question, Fn yes, Fn no) {
-  yesno(scope, question, yes, no, [=, &scope] { whenFree(scope, question.by, [=, &scope] { insist(scope, question, yes, no); }); });
+  const Fn again = [=, &scope] { whenFree(scope, question.by, [=, &scope] { insist(scope, question, yes, no); }); };
+  put(scope, {.question = question, .yes = yes, .no = no, .gone = again, .stays = true});
 }
 
 void tell(Tell way, const Runs& text) {

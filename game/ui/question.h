@@ -18,9 +18,12 @@ struct Question {
   Memo* choice = nullptr;                                  // or a box for a choice of the step itself, kept with either answer
   const char* box = "不再显示这条提示";
   Asks by = Asks::Paper;
+  const char* ok = "确定";                                   // for yesnook() alone
   const char *yesStyle = "button-gold", *noStyle = "button-wood";
 };
 
 // One question, one answer. gone: it left without one, as another window took its place. When the asker ends, so does the question.
 void yesno(Scope&, const Question&, Fn yes, Fn no = {}, Fn gone = {});
+// With a third answer between the two, whose words are question.ok; without an act of its own it does what yes does.
+void yesnook(Scope&, const Question&, Fn yes, Fn no, Fn ok = {});
 void insist(Scope&, const Question&, Fn yes, Fn no = {});  // the same for the only way on: it comes back when another window has taken its place

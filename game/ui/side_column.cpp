@@ -50,6 +50,10 @@ void SideColumn::redraw() {
   std::vector<Shown> shown;
   for (const Entry& entry : all)
     if (auto text = entry.button.text()) shown.push_back({&entry.button, std::move(*text)});
+  const auto isCleared = [all = shown](const Shown& row) {
+    return std::ranges::any_of(all, [&](const Shown& other) { return std::ranges::count(other.button->clears, row.button->place) > 0; });
+  };
+  std::erase_if(shown, isCleared);
   bool isNamed = true;
   if (fold) {
     constexpr size_t kFew = 4;

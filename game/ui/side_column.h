@@ -14,6 +14,7 @@ struct SideButton {
   std::function<std::string()> time{};                     // how long it still lasts, where the cell has a place for it
   bool glows = false;
   std::optional<Color> ink{};                              // of the text, where it isn't the usual one
+  std::vector<int> clears{};                               // places that make room while it shows
 };
 
 // Folded it shows the first few, and a red point on the fold where one of the others calls. Unfolded all, with their names.

@@ -10,8 +10,8 @@ namespace {
 // clang-format off
 constexpr const char* kFiles[] = {
     "none", "click", "battle_archer_skill", "battle_attack", "battle_cavalry_skill", "battle_foot_skill", "battle_run", "battle_skill_start",
-    "battle_walk", "battle_win", "building_finish", "building_start", "entry_game", "harvest", "join_national_war", "lv_up", "pray",
-    "pray_lucky", "recruit_soldiers", "scroll", "wash", "wash_skill", "battle_lose", "letter"};
+    "battle_walk", "battle_win", "building_finish", "building_start", "entry_game", "harvest", "harvest_coin", "harvest_food",
+    "harvest_iron", "harvest_wood", "join_national_war", "lv_up", "pray", "pray_lucky", "recruit_soldiers", "scroll", "wash", "wash_skill", "battle_lose", "letter"};
 // clang-format on
 static_assert(std::size(kFiles) == static_cast<size_t>(SoundType::LETTER) + 1);
 
@@ -31,6 +31,11 @@ bool beginsAgain(SoundType type) {
 }  // namespace
 
 std::string SoundPlayer::getSoundPathByType(SoundType type) { return Audio::path(fileOf(type)); }
+
+SoundType SoundPlayer::find(std::string_view file) {
+  const auto found = std::ranges::find(kFiles, file);
+  return found == std::end(kFiles) ? SoundType::NONE : static_cast<SoundType>(found - std::begin(kFiles));
+}
 
 void SoundPlayer::create() { hasInit = true; }
 

@@ -16,6 +16,40 @@ void handle(const Widget& widget, std::function<void(Phase, const Finger&)> call
 
 bool over(Phase phase) { return phase == Phase::Ended || phase == Phase::Cancelled; }
 
+// While a finger stays: beat(0) at its touch, beat(1) after the first time, then again after each pause, which shrinks.
+struct Beats {
+  double first = 1, pause = 1, shrink = 1;                 // seconds; each pause is the one before it times shrink
+  bool alone = true;                                       // nothing else takes touches meanwhile
+};
+void onBeats(const Widget& widget, const Beats& beats, std::function<void(int count)> beat, std::function<void(Phase, int count)> end) {
+  constexpr double kShortest = 0.05, kRounding = 1e-9;
+  struct Holding {
+    ActionId repeats = 0;
+    Hold others{};
+    int count = 0;
+  };
+  const auto holding = std::make_shared<Holding>();
+  handle(widget, [=, beat = std::move(beat), end = std::move(end)](Phase phase, const Finger&) {
+    const NodePtr node = widget.node();
+    if (phase == Phase::Began) {
+      const auto repeat = [=, left = beats.first, pause = beats.pause](Node&, double seconds) mutable {
+        for (left -= seconds; left <= kRounding; left += pause) {
+          beat(++holding->count);
+          pause = std::max(kShortest, pause * beats.shrink);
+        }
+        return true;
+      };
+      *holding = {node->run(eachUpdate(repeat)), beats.alone ? holdTouches({}, ZORDER::MESSAGE) : nullptr};
+      beat(0);
+    }
+    if (!over(phase)) return;
+    node->stop(holding->repeats);
+    const int count = holding->count;
+    *holding = {};
+    end(phase, count);
+  });
+}
+
 bool painted(const Image& image, Point at) {
   const PicturePtr& picture = image.picture();
   const Size shown = image.size();
@@ -44,29 +78,30 @@ void onPress(const Widget& widget, Fn tapped, Fn held, double seconds) {
 }
 
 void onHold(const Widget& widget, Fn step, double shrink, Fn end) {
-  constexpr double kFirst = 1, kShortest = 0.05, kRounding = 1e-9;
-  struct Holding {
-    ActionId repeats = 0;
-    Hold others;
-  };
-  const auto holding = std::make_shared<Holding>();
-  handle(widget, [=](Phase phase, const Finger&) {
-    const NodePtr node = widget.node();
-    if (phase == Phase::Began) {
-      const auto repeat = [=, left = kFirst, pause = kFirst](Node&, double seconds) mutable {
-        for (left -= seconds; left <= kRounding; left += pause) {
-          step();
-          pause = std::max(kShortest, pause * shrink);
-        }
-        return true;
-      };
-      *holding = {node->run(eachUpdate(repeat)), holdTouches({}, ZORDER::MESSAGE)};
-      step();
-    }
-    if (!over(phase)) return;
-    node->stop(holding->repeats);
-    *holding = {};
+  const auto ended = [end = std::move(end)](Phase, int) {
     if (end) end();
+  };
+  onBeats(widget, {.shrink = shrink}, [step = std::move(step)](int) { step(); }, ended);
+}
+
+void onTapOrHold(const Widget& widget, Fn tapped, Fn step, double shrink, Fn end) {
+  const auto beat = [step = std::move(step)](int count) {
+    if (count > 0) step();
+  };
+  onBeats(widget, {.shrink = shrink}, beat, [tapped = std::move(tapped), end = std::move(end)](Phase phase, int count) {
+    if (phase == Phase::Ended && count == 0)
+      tapped();
+    else if (end)
+      end();
+  });
+}
+
+void onCount(const Widget& widget, double interval, std::function<void(int)> step, std::function<void(int)> end) {
+  const auto beat = [step = std::move(step)](int count) {
+    if (count > 0) step(count);
+  };
+  onBeats(widget, {.first = 0.5, .pause = interval, .alone = false}, beat, [end = std::move(end)](Phase, int count) {
+    if (end) end(count);
   });
 }
 

@@ -7,6 +7,7 @@
 #include "game/player/ranking.h"
 #include "game/state/state_look.h"
 #include "game/ui/countdown.h"
+#include "game/ui/empty_list.h"
 #include "game/ui/managers.h"
 #include "game/unrest/unrest.h"
 
@@ -168,6 +169,7 @@ class SouthRace : public Dialog {
   void drawRanks() const {
     ui["lbl_my_rank_text"].text(own.rank ? std::to_string(own.rank) : tr("无"));
     fillList(ui["list_rank"], "rank_row", ranks, [this](const Widget& cell, const RankRow& row) { drawRanked(cell, row, placeOf(row.rank), "无"); });
+    if (!states) sayNothing(ui["list_rank"]);
   }
   int placeOf(int rank) const {                            // which reward, from 1
     const auto holds = [rank](const Tier& tier) { return RankStep{tier.row}.first() <= rank && rank <= RankStep{tier.row}.last(); };

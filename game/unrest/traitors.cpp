@@ -5,6 +5,7 @@
 #include "game/ui/colors.h"
 #include "game/ui/countdown.h"
 #include "game/ui/dialog.h"
+#include "game/ui/empty_list.h"
 #include "game/unrest/unrest.h"
 #include "game/world/land.h"
 
@@ -52,6 +53,7 @@ class TraitorRanking : public Dialog {
     fillList(ui["list_ranks"], layoutOf, all, [](const Widget& cell, const RankRow& row) {
       if (row.rank) drawRank(cell, row);
     });
+    if (!reply) sayNothing(ui["list_ranks"]);
     const Json own = ownRank() ? Json(ownRank()) : Json(tr("无"));
     write(ui["pnl_myRank"], reply ? runs("我的排名:|{1}", {LightWindowTxtColor::CUSTOM, LightWindowTxtColor::RED}, {own}, 24) : Runs(), kLeft);
   }

@@ -10,6 +10,7 @@
 #include "game/player/hero.h"
 #include "game/player/ranking.h"
 #include "game/ui/countdown.h"
+#include "game/ui/empty_list.h"
 #include "game/ui/managers.h"
 #include "game/unrest/unrest.h"
 #include "game/world/capital.h"
@@ -173,6 +174,7 @@ class TyrantRanking : public Dialog {
       rank.rank = place;
       drawRank(cell, rank);
     });
+    if (!ranks) sayNothing(ui["list_rank"]);
     scrollTo(ui["list_rank"], 1, 1);
   }
 };

@@ -1,4 +1,5 @@
 // Barracks in a city of the imperial season: heroes of their troop bring soldiers, and fetch them.
+#include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/session.h"
 #include "game/core/time_text.h"
@@ -41,10 +42,11 @@ class Barracks : public Dialog {
     constexpr const char* kScenes[] = {"court/quarters-foot.png", "court/quarters-foot.png", "court/quarters-archers.png",
                                        "court/quarters-riders.png"};
     const InnerCastle castle{land};
+    const Json rule = ConfigData::find("new_inner_castle_extra_building", house.type(), castle.level());
     const Hero hero = HeroOperate::getHeroByHid(chosen);
     ui["scene"].picture(kScenes[house.troop()]);
     ui["lbl_title"].text(fmt::format("{}  LV.{}", CommonUtil::trasnlateSvcStr(land.townName()), castle.level()));
-    ui["lbl_soldier"].text(tr("现存兵力 {1}/{2}", {house.row["value"].whole(), house.rule()["value"].whole()}));
+    ui["lbl_soldier"].text(tr("现存兵力 {1}/{2}", {house.row["value"].whole(), rule["value"].whole()}));
     const HeroFace face = hero ? faceOf(hero) : HeroFace{.quality = 1, .name = tr("选择武将")};
     drawHero(ui["portrait"], face);
     for (const char* part : {"face", "seal"}) ui["portrait"][part].show(static_cast<bool>(hero));

@@ -8,6 +8,7 @@
 #include "game/player/records.h"
 #include "game/state/state_look.h"
 #include "game/ui/colors.h"
+#include "game/ui/empty_list.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
 
@@ -57,6 +58,7 @@ class KillRanking : public Dialog {
  private:
   void open(const Args&) override {
     fillList(ui["list_rank"], "cpt_war_list_hero", std::vector<Json>(), drawRow);
+    sayNothing(ui["list_rank"]);
     for (const char* label : {"lbl_total", "lbl_expect", "lbl_my_kill", "lbl_my_score", "lbl_next_kill", "lbl_next_score"}) ui[label].text("-");
     for (const char* label : {"lbl_my_frag", "lbl_next_frag"}) ui[label].hide();
     ask(shown, Request("getHeroKillRank").failed([this] { close(); }), [this](const Reply& reply) { draw(reply); });

@@ -23,6 +23,7 @@ constexpr const char* kSign = "levy";
 struct State {
   Scope& session;
   std::map<int64_t, Scope> changes{};                      // by castle id: waits until there is more to take, before its goods are ready
+  std::map<int64_t, int> refused{};                        // where the server tells nothing, as long as the same state holds it
 };
 SessionState<State> my;
 
@@ -59,7 +60,19 @@ void drawHarvest(const Widget& sign, const Land& land, const std::optional<House
   button.onTap([id = land.castleId(), house = *next] { harvest(session(), id, house); });
 }
 
-void fetch(const Land& land) { ask(session(), Towns::question(land.castleId()).quiet()); }
+bool isRefused(const Land& land) {
+  const auto found = my->refused.find(land.castleId().whole());
+  return found != my->refused.end() && found->second == land.state();
+}
+void fetch(const Land& land) {
+  const auto refused = [land](const Reply& reply) {
+    overlays::drop(kSign, land.castleId());
+    if (isRefused(land)) return;                           // several may have asked
+    my->refused[land.castleId().whole()] = land.state();
+    tell(Tell::Window, {RTE(CommonUtil::trasnlateSvcStr(reply.el(2).text()))});
+  };
+  ask(session(), Towns::question(land.castleId()).quiet().refused(refused));
+}
 
 void draw(const Land& land) {
   const Widget sign = overlays::find(kSign, land.castleId());
@@ -91,7 +104,7 @@ void draw(const Land& land) {
 }
 
 const LandPart entry{[](const Land& land) {
-  if (!hasOutput(land)) return;
+  if (!hasOutput(land) || isRefused(land)) return;
   const NodePtr node = layouts::make("map_nw_clt");
   const Widget sign(node);
   const float up = 0.3f + 0.4f * static_cast<float>(land.side());

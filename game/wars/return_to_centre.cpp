@@ -29,7 +29,8 @@ const Loads entry{Loads::WORLD, [] {
                     mapSide().add(my->session, {.place = 25,
                                                 .picture = "map/title/title_13.jpg",
                                                 .text = [] { return my->offer == kNoOffer ? std::nullopt : std::optional(tr("重返州城")); },
-                                                .tap = [] { openDialog("cpt_goto_city_ui"); }});
+                                                .tap = [] { openDialog("cpt_goto_city_ui"); },
+                                                .clears = {1, 5}});   // the bosses of the world, the war for the capital
                     my->session.on(EventName::WORLD_TIP_POS_UPDATE, [](const Json&) { fetch(); });
                     fetch();
                   }};

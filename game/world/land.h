@@ -45,7 +45,8 @@ enum Id : int {
   NEW_CAPITAL = 5201,
   CASTLE = 10001
 };
-}
+constexpr bool isGeneral(int type) { return type >= FIRST_GENERAL && type <= LAST_GENERAL; }     // one of the famous ones, who wander
+}   // namespace LandType
 
 // What all lands of one type have in common: a row for each.
 struct LandKind {

@@ -7,7 +7,6 @@
 #include "game/player/activity.h"
 #include "game/player/info_type.h"
 #include "game/player/player_events.h"
-#include "game/ui/countdown.h"
 #include "game/ui/managers.h"
 #include "game/ui/side_column.h"
 
@@ -20,7 +19,7 @@ struct State {
   Scope& session;
   std::optional<int> step{};                               // nothing: there is no medal
   int64_t end = 0;                                         // of the step
-  std::optional<Deadline> next{};                          // to ask again
+  Scope next{};                                            // to ask again
 };
 SessionState<State> my;
 
@@ -35,7 +34,7 @@ std::optional<std::string> text() {
 
 void hide() {
   my->step = {};
-  my->next->due(0);
+  my->next.end();
   mapSide().redraw();
 }
 
@@ -47,8 +46,9 @@ void fetch() {
     const Json now = reply.el(2);
     my->step = now["status"].as<int>();
     my->end = now["next_ts"].whole();
-    const bool isOpen = my->step == Announced || my->end == 0;   // it tells no time yet
-    my->next->due(my->step == Over ? 0 : isOpen ? getSvcTime() : my->end);
+    my->next.end();
+    const bool isOpen = my->step == Announced || my->end == 0;   // it tells no time yet; else a push says what changes
+    if (isOpen && my->step != Over) my->next.after(1, fetch);
     mapSide().redraw();
   });
 }
@@ -60,7 +60,6 @@ void look() {
 
 const Loads entry{Loads::WORLD, [] {
                     constexpr int kPlace = 30;
-                    my->next.emplace(my->session, fetch);
                     mapSide().add(my->session,
                                   {.place = kPlace, .picture = "map/title/title_6.jpg", .text = text, .tap = [] { openDialog("SpecialHarvest"); }});
                     my->session.on(EventName::ACT145_PUSH, [](const Json&) { look(); });

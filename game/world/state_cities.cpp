@@ -6,6 +6,7 @@
 #include "game/state/season.h"
 #include "game/state/state_info.h"
 #include "game/state/state_look.h"
+#include "game/ui/empty_list.h"
 #include "game/ui/help_id.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
@@ -64,8 +65,9 @@ class StateCity : public Dialog {
   }
 
   void refresh() override {
-    ui["img_flag"].picture(stateLook(Uinfo::getUState()).flag);
+    ui["img_flag"].picture(stateLook(Uinfo::getUState()).big);
     fillList(ui["list_city"], "state_city_item", cities, [this](const Widget& cell, const Json& city) { draw(cell, city); });
+    if (!cities) sayNothing(ui["list_city"]);
   }
 
   void draw(const Widget& cell, const Json& city) {

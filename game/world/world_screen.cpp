@@ -4,6 +4,7 @@
 #include "game/core/memo.h"
 #include "game/core/session.h"
 #include "game/net/pushes.h"
+#include "game/player/castle.h"
 #include "game/player/info_type.h"
 #include "game/player/lord.h"
 #include "game/player/player_events.h"
@@ -158,6 +159,9 @@ class WorldScreen : public Dialog {
     life.on(ON_TASK_UPDATED, [this](const Json&) {         // which he is to defeat, or to gather at
       using namespace LandType;
       standing.redraw({BANDITS, SILVER_MINE, WOODLAND, FARMLAND, IRON_MINE, GOLD_MINE, OLD_SILVER, OLD_WOOD, OLD_IRON});
+    });
+    life.on(CASTLE_DRESSED, [this](const Json&) {          // which is seen once the window has gone
+      if (isOpen) World::jump(home());
     });
     life.on(GENERAL_GONE, [](const Json&) {
       for (const char* dialog : {"HeroWash", "HeroStore", "HeroModNext"}) DialogManager.closeDialogByName(dialog);

@@ -1,4 +1,5 @@
 // Packs for real money.
+#include "engine/time.h"
 #include "game/core/events.h"
 #include "game/core/server_time.h"
 #include "game/platform/platform.h"
@@ -51,6 +52,26 @@ TEST_F(PacksTest, SayHowTheyCanBeBought) {
   answer("getAct1004Info", ok(Json::map({{"cfg", Json::array()}})));
   enter(0);
   EXPECT_TRUE(says("礼包已全部售完"));
+}
+
+TEST_F(PacksTest, LeadFromTheShopToTheirPageOnEachDay) {
+  keepPeace();
+  int days = 0;
+  for (int day = 0; day < 8; ++day) {
+    showDialog("Shop");
+    pass(0.5);
+    if (part("pv_gifts")) {
+      ++days;
+      tap("btn_buy");
+      pass(0.5);
+      EXPECT_TRUE(isShow("Activity1004")) << day;
+    }
+    DialogManager.closeAllDialog();
+    Time::advance(86400);
+    pass(2);
+    DialogManager.closeAllDialog();
+  }
+  EXPECT_GT(days, 0);
 }
 
 TEST_F(PacksTest, RunByUntilOneIsOrdered) {

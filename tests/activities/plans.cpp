@@ -3,6 +3,7 @@
 #include "game/core/rows.h"
 #include "game/core/server_time.h"
 #include "game/items/items.h"
+#include "game/player/activity.h"
 #include "game/player/kept.h"
 #include "game/player/records.h"
 #include "tests/activities/activity_stage.h"
@@ -82,6 +83,8 @@ TEST_F(Plans, AscensionGivesTheSecondRewardWhenTheLevelIsReached) {
 }
 
 TEST_F(Plans, ColoniesYieldOnFiveDays) {
+  const auto calls = [] { return Uinfo::getActivityInfo(109)["redspot"].whole(); };
+  EXPECT_EQ(calls(), 1);                                   // before he has looked at them
   enter(109);
   tap("btn_action");                                       // the third day of the first one
   pass(0.3);

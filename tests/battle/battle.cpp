@@ -167,6 +167,21 @@ TEST_F(Battles, WithTheWorldBossLeadBackToTheMap) {
   EXPECT_EQ(left, 1);
 }
 
+TEST_F(Battles, AReplayEndsWhereItWasOpenedOrInTheCity) {
+  for (const auto& [button, screen] : {std::pair{"btn_city", "City"}, {"", "MapModNext"}}) {
+    GameUI::switchUI("MapModNext");
+    pass(0.5);
+    watch(mission(30), {.fought = false});
+    tap("btn_go"), tap("btn_quick"), pass(0.3);
+    if (*button)
+      tap(button);
+    else
+      DialogManager.closeAllDialog();
+    pass(0.3);
+    EXPECT_EQ(GameUI::getCurUIName(), screen);
+  }
+}
+
 TEST_F(Battles, LootIsShownInRows) {
   constexpr int64_t kMe = 7;
   const std::tuple<const char*, const char*, const char*> cases[] = {

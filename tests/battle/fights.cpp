@@ -94,6 +94,13 @@ TEST_F(Fights, BetterHeroesWinAndTheLogAddsUp) {
   EXPECT_EQ(once(), once());
 }
 
+TEST_F(Fights, RowsOfBothSidesAreDrawnByTheLargest) {
+  const Json sides = fight("wild", troops(9000, 100, {1}), troops(1000, 100, {2}), 1)["hero_info"];
+  const Json full = sides["atk_hero"].el(1)["soliders"].el(1)["bloodBefore"];
+  for (const char* const side : {"atk_hero", "def_hero"})
+    for (const Json& row : sides[side].el(1)["soliders"]) EXPECT_EQ(row["bloodMax"], full) << side;
+}
+
 TEST_F(Fights, EachLogIsToldToItsEndAtAnyPaceInBothForms) {
   for (int64_t number = 1; number <= 20; ++number) {
     const Json log = fight("wild", troops(3000, 300, {1, 2, 3, 1}), troops(3000, 260, {3, 2, 1, 2}), number);

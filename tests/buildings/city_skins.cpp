@@ -1,4 +1,5 @@
 // The looks of the castle, chosen against the local game.
+#include "game/shell/game_ui.h"
 #include "game/ui/lists.h"
 #include "tests/stage.h"
 
@@ -57,8 +58,12 @@ TEST_F(Stage, CastleSkinsAreBoughtInTheShop) {
   pass(0.5);
   EXPECT_TRUE(says("获得城池皮肤:冰雪王城") && says("点自己的城"));
   DialogManager.closeAllDialog();
+  GameUI::switchUI("MapModNext");
+  pass(1);
   open();
-  EXPECT_EQ(text("btn_buy"), "使用");
+  tap("btn_buy");
+  pass(0.5);
+  EXPECT_EQ(text("btn_buy"), "使用中");                       // the map below shows it as well
 }
 
 TEST_F(Stage, SeasonFlagsAreTakenDown) {

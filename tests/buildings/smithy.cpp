@@ -39,6 +39,7 @@ TEST_F(Smithy, OpensTheRecastToGrownLords) {
 }
 
 TEST_F(Smithy, HiresWhoServesThere) {
+  levels(26, 22);                                          // at any level of the lord
   showDialog("ModEquipComb_Preview");
   pass(0.2);
   const Widget door = cell("list", 2);

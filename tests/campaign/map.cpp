@@ -199,9 +199,10 @@ TEST_F(Campaign, HarvestsAndArmouriesAreOpenedForGold) {
   EXPECT_FALSE(says("可攻打"));
   EXPECT_FALSE(tile(7)["lbl_count_down"].shown());
   answer("getChapterAllSpecialMission",
-         ok(Json::parse(R"({"res": [{"mrid": 60116, "need_mid": 116, "m_type": 3, "left_count": 0, "left_ts": 5}]})")));
+         ok(Json::parse(R"({"res": [{"mrid": 60116, "need_mid": 116, "m_type": 3, "left_count": 0, "need_gold": 117, "left_ts": 5}]})")));
   look(0);                                                 // a pause, and then it is open again by itself
   EXPECT_EQ(tile(7)["lbl_count_down"].text(), "00:00:05");
+  EXPECT_TRUE(says("117"));                                // who won't wait pays
   const int asked = times("getChapterAllSpecialMission");
   server.answer("getChapterAllSpecialMission", *server::Command::find("getChapterAllSpecialMission"));
   pass(6);

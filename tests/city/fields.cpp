@@ -205,7 +205,7 @@ struct FieldsOfABeginner : Fields {
   FieldsOfABeginner() { logIn("beginner"); }
 };
 TEST_F(FieldsOfABeginner, AppearWhenTheServerTellsOfThem) {
-  EXPECT_TRUE(field(106) && !field(107) && !field(401));
+  EXPECT_TRUE(field(105) && !field(106) && !field(401)); // a mission opens that
   std::string heard;
   session().on(EventName::BUILDING_UNLOCK, [&](const Json& row) { heard += row["building_pos"].text() + " "; });
   const Json more = Json::parse(R"([{"building_pos": 107, "building_type": 1, "building_level": 0, "is_unlock": 0, "free_count": 0},

@@ -50,15 +50,17 @@ TEST_F(Stage, WholeTextsReadAsTheirLanguageWritesThem) {
                                     timeText(7200, TimeText::Ago),
                                     tr("装备〔gear〕"),
                                     tr("装备"),
+                                    tr("张三〔魏〕"),                // what others wrote stays
+                                    CommonUtil::trasnlateSvcStr(R"({"langArgs":["停服〔all day〕"],"langKey":"{1}"})"),
                                     plain(costRuns(gold(5))),
                                     plain(placed("{1}的采集点{2}被[{3}]{4}{5}攻陷", {}, {run("A"), run("(1)"), run("B"), run("{1}"), run("(2)")}))};
   };
   const std::string gold = numberFormat(getItemNum(GOLD));
   EXPECT_EQ(all(), (std::vector<std::string>{"Ax5", "A*5", "a、b、c", "a和b", "a", "1天2小时3分钟4秒", " 1D:02:03:04", "2小时前", "装备", "装备",
-                                             "5/" + gold, "A的采集点(1)被[B]{1}(2)攻陷"}));
+                                             "张三〔魏〕", "停服〔all day〕", "5/" + gold, "A的采集点(1)被[B]{1}(2)攻陷"}));
   Texts::load(Json::parse(*Files::read("lang/en_us/Lang.json")));
   EXPECT_EQ(all(), (std::vector<std::string>{"A x5", "A x5", "a, b and c", "a and b", "a", "1d 2h 3m 4s", "1d 02:03:04", "2h ago", "Gear", "Equip",
-                                             gold + "/5", "The site of A (1) fell to [B] {1} (2)"}));
+                                             "张三〔魏〕", "停服〔all day〕", gold + "/5", "The site of A (1) fell to [B] {1} (2)"}));
   Texts::load({});
 }
 

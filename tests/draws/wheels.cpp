@@ -72,6 +72,19 @@ TEST_F(Wheels, IronIsBookedBeforeTheWheelShowsIt) {
   EXPECT_EQ(times("doAct103"), 3);
 }
 
+TEST_F(Wheels, TheListTurnsOnceTheyHaveShownWhatIsWon) {
+  enter(103);
+  tap("btn_run");
+  pass(0.2);
+  push(58, 150);
+  pass(1);
+  EXPECT_TRUE(isShow("Activity103"));
+  tap("btn_arw");
+  EXPECT_TRUE(says("获得"));
+  pass(0.3);
+  EXPECT_TRUE(isShow("Activity150"));
+}
+
 TEST_F(Wheels, NoCountLetsIronFallForEver) {
   answer("doAct103", ok(Json::map({{"reward", 7}, {"metal", std::numeric_limits<int64_t>::min()}})));
   enter(103);

@@ -68,6 +68,10 @@ TEST_F(Animations, PlayOnceToTheLastFrame) {
   EXPECT_EQ(completed, 3);
   cart->play("go", Animation::Rounds::Forever), pass(75);
   EXPECT_EQ(completed, 3) << "a loop never completes";
+  cart->play("go"), cart->skipTo(0.5);
+  EXPECT_NEAR(gone(), 15, 0.01);
+  pass(16);
+  EXPECT_EQ(completed, 4);
   EXPECT_TRUE(lines.all.empty());
 }
 

@@ -285,6 +285,23 @@ TEST_F(Drawn, PanelsClipAndPicturesTurnGrey) {
   EXPECT_EQ(grey, 0xff969696);
 }
 
+TEST_F(Drawn, APictureHasAShadowOrAnEdge) {
+  constexpr uint32_t kBlackPixel = 0xff000000, kHalf = 0x80000000;
+  const auto image = std::dynamic_pointer_cast<Image>(box(kRed, {10, 10, 20, 20}));
+  root->add(image);
+  const struct {
+    Shade shade;
+    uint32_t left, lowerRight;                             // beside the picture
+  } cases[] = {{Shade::Outline, kBlackPixel, kClear}, {Shade::Shadow, kClear, kHalf}, {Shade::None, kClear, kClear}};
+  for (const auto& [shade, left, lowerRight] : cases) {
+    image->setShade(shade);
+    const Pixels drawn = pictureOf(*root);
+    EXPECT_EQ(drawn.at(9, 20), left);
+    EXPECT_EQ(drawn.at(32, 32), lowerRight);
+    EXPECT_EQ(drawn.at(20, 20), kRed);
+  }
+}
+
 TEST_F(Drawn, WhatIsSmallShowsTheMeanOfItsPixelsAndNothingOfItsNeighbours) {
   std::vector<uint32_t> stripes(33 * 33, 0xffffffff);
   for (size_t i = 0; i < stripes.size(); i += i % 33 == 32 ? 1 : 2) stripes[i] = 0xff000000;

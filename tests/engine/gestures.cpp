@@ -69,6 +69,24 @@ TEST_F(Gestures, HoldingRepeatsFasterAndFaster) {
   EXPECT_EQ(log.back(), 'o');
 }
 
+TEST_F(Gestures, WhoStaysIsCountedOrServedAgain) {
+  const Widget button = put("button", {100, 100}, {100, 100});
+  const auto hold = [&](double seconds) {
+    log.clear();
+    press("button");
+    pass(seconds);
+    lift();
+    pass(0.1);
+    return log;
+  };
+  onTapOrHold(button, note('t'), note('+'), 0.7, note('.'));
+  EXPECT_EQ(hold(0.9), "t");
+  EXPECT_EQ(hold(1.8), "++.");                             // at 1 and 1.7 seconds
+  onCount(button, 0.2, [this](int count) { log += std::to_string(count); }, [this](int count) { log += fmt::format("={}", count); });
+  EXPECT_EQ(hold(0.4), "=0");
+  EXPECT_EQ(hold(1), "123=3");
+}
+
 TEST_F(Gestures, OnlyAFarPullLoadsMore) {
   const Widget list = put<ScrollView>("list", {0, 100}, {300, 400});
   list.as<ScrollView>()->setContentSize({300, 1000});
@@ -148,6 +166,58 @@ TEST_F(Gestures, MovementsEndWhereTheyShould) {
   EXPECT_TRUE(grid.shown());
   EXPECT_EQ(layer.node()->scale(), (Point{1, 1}));
   EXPECT_EQ(log, ".");
+}
+
+TEST_F(Gestures, WhatJumpsInComesToRestInItsPlace) {
+  const Widget layer = put("layer", {30, 40}, {300, 300});
+  for (int i = 0; i < 3; ++i) layer.add(make());
+  const auto item = [&](size_t i) { return layer.node()->children()[i]; };
+  Actions::listJumpItem(layer, {{0, 200}, {50, 100}, {100, 0}});
+  pass(0.06);
+  EXPECT_GT(item(0)->position().y, 170);
+  EXPECT_EQ(item(2)->opacity(), 0);
+  pass(0.3);
+  Actions::listJumpItem2({Widget(item(0)), Widget(item(2))});
+  EXPECT_EQ(item(2)->position(), (Point{100, -30}));
+  pass(0.3);
+  EXPECT_EQ(item(0)->position(), (Point{0, 200}));
+  EXPECT_EQ(item(1)->position(), (Point{50, 100}));
+  EXPECT_EQ(item(2)->position(), (Point{100, 0}));
+  EXPECT_EQ(item(2)->opacity(), 255);
+
+  Scope shown;
+  Actions::Dialog_JumpIntoScreen(shown, layer, note('.'));
+  EXPECT_EQ(layer.node()->scale(), Point{});
+  layer.node()->run(Actions::upAndDown(2, 0.2));
+  pass(0.1);
+  EXPECT_EQ(log, "");
+  pass(0.1);
+  EXPECT_NEAR(layer.place().y, 58, 0.1);
+  pass(0.7);
+  EXPECT_EQ(layer.place(), (Point{30, 40}));
+  EXPECT_EQ(log, ".");
+  layer.node()->run(Actions::flashIn(100, 0.5));
+  pass(0.1);
+  EXPECT_LT(layer.place().x, -50);                         // most of the way at once
+  pass(0.5);
+  EXPECT_EQ(layer.place(), (Point{-70, 40}));
+}
+
+TEST_F(Gestures, ATextIsTypedSignBySign) {
+  const auto text = make<RichText>(std::vector<TextRun>{{.text = "一二三"}});
+  running.scene()->add(text);
+  text->type(10, [this](int sign) { log += std::to_string(sign); });
+  text->type(100, [this](int) { log += '!'; });            // it types already
+  pass(0.05);
+  EXPECT_EQ(log, "");
+  pass(0.2);
+  EXPECT_EQ(log, "01");
+  pass(0.3);
+  EXPECT_EQ(log, "012");
+  EXPECT_FALSE(text->types());
+  text->type();
+  text->addRun({.text = "四"});                             // a new text shows at once
+  EXPECT_FALSE(text->types());
 }
 
 TEST_F(Gestures, ABarFillsOnceAndTellsItsWay) {

@@ -216,6 +216,37 @@ TEST(RichText, HoldsNodesAndCopies) {
   EXPECT_LT(twin->textSize().height, 40);
 }
 
+TEST(RichText, FindsItsSigns) {
+  const auto text = make<RichText>(std::vector<TextRun>{{.text = "长长", .style = {.size = 20}}, {.text = "长安a长", .style = {.size = 20}}});
+  text->setSize({60, 0});
+  const auto found = [&](std::string_view words) {
+    std::string all;
+    for (const RichText::Part& part : text->places(words)) all += fmt::format("{}+{} ", part.first, part.count);
+    return all;
+  };
+  EXPECT_EQ(found("长长"), "0+2 1+2 ");
+  EXPECT_EQ(found("安a"), "3+2 ");
+  EXPECT_EQ(found("") + found("安长"), "");
+  EXPECT_EQ(lines(text->layout()), "长长长/安a长");
+  EXPECT_EQ(text->line(1).first, 3);
+  EXPECT_EQ(text->line(1).count, 3);
+  EXPECT_EQ(text->line(2).count, 0);
+}
+
+TEST(RichText, RunsDownwardsInColumns) {
+  const auto text = make<RichText>(std::vector<TextRun>{{.text = "一二三四五\n六", .style = {.size = 20}}});
+  const float high = lineHeight({.size = 20});
+  text->setDownwards(true);
+  text->setLineSpace(10);
+  text->setSize({0, 3 * high});
+  EXPECT_EQ(lines(text->layout()), "一二三/四五$/六");
+  EXPECT_EQ(text->size(), (Size{80, 3 * high}));
+  const std::vector<TextLayout::Sign>& signs = text->layout().signs();
+  EXPECT_EQ(signs[1].box, (Rect{60, high, 20, high}));     // the first column stands at the right
+  EXPECT_EQ(signs[3].box, (Rect{30, 0, 20, high}));
+  EXPECT_EQ(signs[6].box, (Rect{0, 0, 20, high}));
+}
+
 TEST(RichText, LinksActOnReleaseWhereverTheFingerIs) {
   Director program;
   const auto scene = make<Node>();

@@ -83,7 +83,7 @@ TEST_F(Stage, AGuestWaitsForTheOathOfHisHost) {
 
 TEST_F(Stage, SharingAndInvitingBringRewards) {
   enterCity();
-  const int64_t gold = getItemNum(GOLD);
+  const int64_t silver = getItemNum(SILVER);
   showDialog("SocialNetwork");
   pass(0.2);
   tap(cell("list", 1)["btn_call_0"]);                      // nothing has been shared yet
@@ -95,7 +95,7 @@ TEST_F(Stage, SharingAndInvitingBringRewards) {
   EXPECT_TRUE(says("分享成功"));
   tap(cell("list", 1)["btn_call_0"]);
   pass(0.2);
-  EXPECT_EQ(getItemNum(GOLD), gold + 20);
+  EXPECT_EQ(getItemNum(SILVER), silver + 2000);
   pass(2);
   EXPECT_TRUE(cell("list", 1)["btn_call_0"].text().starts_with("23:59:5"));
   tap(cell("list", 1)["btn_call_0"]);

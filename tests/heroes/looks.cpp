@@ -1,5 +1,9 @@
 // What makes a hero better and finer: the wash of his aptitudes, and his robes; against the local game.
+#include "engine/data/files.h"
+#include "engine/draw/picture.h"
+#include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/core/texts.h"
 #include "game/items/gain.h"
 #include "game/player/hero_growth.h"
 #include "game/player/hero_operate.h"
@@ -103,6 +107,13 @@ TEST_F(HeroLooks, ARobeIsWornAndTakenOff) {
   EXPECT_EQ(text("lbl_title"), "默认皮肤");
   tap(cell("list", 3)["btn_shop"]);
   EXPECT_NE(opened().find("Shop"), std::string::npos);
+
+  Texts::load(Json::parse(*Files::read("lang/en_us/Lang.json")));
+  ConfigData::init();
+  showDialog("HeroFace", kHero);
+  EXPECT_EQ(text("lbl_title"), "Default");                 // his name stands above it
+  Texts::load({});
+  ConfigData::init();
 }
 
 TEST_F(Stage, ADozenFreeWashesCallTheLord) {
@@ -113,6 +124,24 @@ TEST_F(Stage, ADozenFreeWashesCallTheLord) {
   answer("getHeroWashInfo", ok(Json::map({{"cur_count", 12}})));
   pass(70);                                                // it asks again and again once the time has come
   EXPECT_TRUE(part("btn_hero")["red_point"].shown());
+}
+
+// An elbow or a hand that goes on beyond the picture ends in a straight line. Below the belt cloaks may.
+TEST_F(Stage, FiguresEndInsideOfTheirPictures) {
+  constexpr int kBelt = 100, kMost = 14;                   // from the lower edge; rows of a sleeve's rim
+  const Json known = Json::parse(Files::read("art/pages.json").value_or(""))["frames"];
+  int figures = 0;
+  for (const std::string& name : known.fields()) {
+    if (!name.starts_with("hero2/")) continue;
+    ++figures;
+    const Size size = pictures::find(name)->size();
+    for (const int x : {0, static_cast<int>(size.width) - 1}) {
+      int cut = 0;
+      for (int y = 0; y < static_cast<int>(size.height) - kBelt; ++y) cut += pictures::alphaAt(name, x, y) > 200;
+      EXPECT_LE(cut, kMost) << name << " at " << x;
+    }
+  }
+  EXPECT_GT(figures, 100);
 }
 
 }  // namespace

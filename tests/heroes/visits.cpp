@@ -5,7 +5,9 @@
 #include "game/core/server_time.h"
 #include "game/heroes/visit_board.h"
 #include "game/player/hero_operate.h"
+#include "server/commands/heroes/heroes.h"
 #include "server/commands/heroes/visits.h"
+#include "server/purse.h"
 #include "tests/stage.h"
 
 namespace {
@@ -91,6 +93,15 @@ TEST_F(Visits, TheDivineOnesOpenInTime) {
   EXPECT_TRUE(says("待激活"));
   EXPECT_TRUE(says("(40%)"));
   EXPECT_FALSE(part("pnl_213")["btn_visit"].shown());
+}
+
+TEST_F(Visits, BringNobodyTwiceWhileOthersAreMissing) {
+  server::Player lord(7, "rich");
+  give(lord, "10|10000000");
+  const VisitBoard board(kGoodHeroes);
+  for (size_t sure = 0; sure <= board.heroes().size(); ++sure)
+    ASSERT_EQ((*server::Command::find("visitBrilliantHero"))(lord, Json::array({10})).el(1), Json(1));
+  for (const auto& [cell, hero] : board.heroes()) EXPECT_TRUE(heroRow(lord, hero)) << hero;
 }
 
 TEST_F(Visits, BreakthroughsOpenTheDivineOnes) {

@@ -140,6 +140,23 @@ TEST_F(ItemsTest, ATipGivesWayToTheNextAndLeavesWithItsScreen) {
   EXPECT_EQ(gone, "a");
 }
 
+TEST_F(ItemsTest, ThreeTextsStandSideBySide) {
+  showDialog("RewardWindow", "10|5,1|20000");
+  const Widget cell = part("item_cell");
+  bool isGone = false;
+  InfoTip2::showTip_RTE({runs("a"), runs("b\nb\nb\nb\nb"), runs("c")}, cell);
+  pass(0.3);
+  const Widget tip = part("info_tip_2");
+  EXPECT_EQ(tip.size().width, 710);
+  EXPECT_GT(tip.size().height, 100) << "as high as the longest text";
+  EXPECT_EQ(tip.place().x, 30);
+  InfoTip2::showTip_RTE({runs("a")}, cell, [&] { isGone = true; });
+  EXPECT_FALSE(part("tip_2"));
+  InfoTip::showItem(GOLD, cell);
+  EXPECT_TRUE(isGone);
+  EXPECT_FALSE(part("info_tip_2"));
+}
+
 TEST_F(ItemsTest, AHarvestFliesIntoTheBagAndIsToldOnce) {
   showDialog("showGetManyItem", "6001|12,6002|8,6003|5,6004|3,6005|2,6006|1,6007|4");
   tap("showGetManyItem");

@@ -1,10 +1,13 @@
 // The ladies of the player, played against the local game.
 #include "server/commands/ladies/ladies.h"
 
+#include "engine/data/files.h"
 #include "engine/draw/picture.h"
+#include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/core/session.h"
+#include "game/core/texts.h"
 #include "game/heroes/hero_types.h"
 #include "game/items/gain.h"
 #include "game/ladies/candidates.h"
@@ -173,6 +176,14 @@ TEST_F(Court, AHeroIsOfferedWhoFitsHim) {
   };
   EXPECT_EQ(order(kOther), "16 2 1+ ");
   EXPECT_EQ(order(kFavoured), "10! 16 2 1+ ");
+  constexpr int kOfAnActivity = 2000306;                   // his favourite can't be looked for, in whatever language
+  const std::string here = order(kOfAnActivity);
+  Texts::load(Json::parse(*Files::read("lang/en_us/Lang.json")));
+  ConfigData::init();
+  EXPECT_EQ(order(kOfAnActivity), here);
+  EXPECT_EQ(here.find('!'), here.npos);
+  Texts::load({});
+  ConfigData::init();
 
   showDialog("ChooseFemaleHero", kOther);
   press(cell("list_hero", 3));                             // tokens are enough to win her

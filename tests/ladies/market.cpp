@@ -226,6 +226,11 @@ TEST_F(LadiesMarket, MakesHerFonderOfHerHeroByGifts) {
   EXPECT_TRUE(says(fmt::format("需要额外花费{}元宝进行购买", 2 * price)));
   press("btn_yes", 1);
   EXPECT_EQ(getItemNum(GOLD), gold - 2 * price);
+  answer("addFemaleHeroFriendShipByItem", ok());           // she needed none of them any more
+  press("btn_more");
+  press("btn_use");
+  press("btn_yes", 1);
+  EXPECT_EQ(getItemNum(GOLD), gold - 2 * price);
 }
 
 }  // namespace

@@ -69,6 +69,14 @@ TEST_F(LoginTest, AFirstLoginLeadsIntoTheGame) {
   for (const std::string& line : takeLog()) EXPECT_EQ(line.find(kPassword), line.npos) << line;
 }
 
+TEST_F(LoginTest, TheEscapeKeyClosesOneThingAtATime) {
+  enterAccount("rich");
+  tap("btn_ser_notice");
+  until([this] { return static_cast<bool>(part("pnl_notice")); });
+  EXPECT_TRUE(leaveTopDialog() && !part("pnl_notice"));
+  EXPECT_FALSE(leaveTopDialog());                          // now he is asked whether to end the game
+}
+
 TEST_F(LoginTest, ANewPlayerMakesHisRoleOnTheServerOfHisState) {
   login("newcomer");
   until([this] { return isShow("NewAccount"); });
@@ -94,6 +102,11 @@ TEST_F(LoginTest, APlayerWithSeveralRolesChoosesOne) {
   tap("btn_enter");
   entered(1004);
   EXPECT_EQ(sent("chooseAccount"), Json::array({1004}));
+  const std::string key = User::uidkey;
+  GameLogin::reLoginInGame();                              // the login names only his first role
+  until([&] { return User::uidkey != key; });
+  EXPECT_EQ(getGameState(), GameState::IN_GAME);
+  EXPECT_EQ(times("chooseAccount"), 1);
 
   doLogout();
   until([this] { return isShow("LoginView"); });

@@ -25,6 +25,11 @@ const Later returns{"testReturns", [](Player& player, const Json&) {
                       returns.at(player, player.now() + 3600);
                     }};
 
+const Later dawdles{"testDawdles", [](Player&, const Json&) {
+                      told += 'd';
+                      Time::advance(1);
+                    }};
+
 struct ClockTest : Stage {
   ClockTest() { told.clear(); }
 };
@@ -41,7 +46,7 @@ TEST_F(ClockTest, DoesWhatIsDueAndTellsTheClient) {
     arrives.at(player, player.now() + 80, 2);              // held up
     arrives.at(player, player.now() + 70, 4);
     arrives.never(player, 4);
-    pushAt(player, player.now() + 65, 62);
+    pushAt(player, player.now() + 65, EventName::PUSH_STARDUST_UPDATE);
   });
   pass(59);
   EXPECT_EQ(told, "");
@@ -58,6 +63,18 @@ TEST_F(ClockTest, ALeapOfDecadesBringsTheLastDaysOnly) {
   Time::advance(3e9);
   pass(0.1);
   EXPECT_EQ(told.size(), 10u * 24 + 1);
+}
+
+TEST_F(ClockTest, WhatTakesLongLeavesRoomForOthers) {
+  Player player{7, "new"};
+  for (int about = 1; about <= 3; ++about) dawdles.at(player, player.now() + about, about);
+  Time::advance(10);
+  workOff({&player}, 0.05);
+  EXPECT_EQ(told, "d");
+  EXPECT_TRUE(isDue({&player}));
+  workOff(player);
+  EXPECT_EQ(told, "ddd");
+  EXPECT_FALSE(isDue({&player}));
 }
 
 TEST_F(ClockTest, OthersActFromHisEntryOn) {

@@ -194,6 +194,9 @@ TEST_F(KeepingTest, NamesAreThoseThatClientsLetHimGive) {
   };
   for (const std::string& wanted : {std::string("a|5"), std::string("a\nb"), std::string("\u2060"), std::string(5000, 'a')})
     EXPECT_EQ(name("changeUserNameByNewUser", wanted), 0) << wanted;
+  for (const char* const wanted :
+       {"\u200b\u3000\u3164", "听\u200b雨", "听雨\u00a0", "系统", "系\u200b統", "国王", "國王", "king", "Governor", "大将军"})
+    EXPECT_EQ(name("changeUserNameByNewUser", wanted), 0) << wanted;     // like nobody, like another lord, or like an office
   EXPECT_EQ(name("changeUserNameByNewUser", "林深见鹿"), 1);
   EXPECT_EQ(lord->data("getPlayerInfo")["uphoto"].kind(), Json::Kind::Whole);
   EXPECT_EQ(name("changeUserNameByNewUser", "海阔天空"), 0);                          // only the first one is free

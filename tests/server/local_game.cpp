@@ -133,7 +133,7 @@ TEST_F(LocalGameTest, GivesANewPlayerLandAsHisPalaceRises) {
   EXPECT_EQ(places(), "10 29 21 101 201 ");                // these two have a story
   EXPECT_EQ(reply(Request("doBuildingLvUp", 10, 0)).el(1), Json(1));
   pass(100);
-  EXPECT_EQ(places(), "10 29 13 21 101 201 102 103 104 105 202 203 204 205 301 302 303 304 305 ");
+  EXPECT_EQ(places(), "10 29 13 21 101 201 102 103 104 202 203 204 301 302 303 304 ");
   EXPECT_EQ(reply(Request("doBuildingLvUp", 102, 0)).el(1), Json(1));
 }
 

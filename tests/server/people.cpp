@@ -46,10 +46,15 @@ TEST_F(PeopleTest, LiveFightAndTalk) {
       castles.push_back(castle);
       EXPECT_GT(heroesOf(each).size(), 1);
       EXPECT_GT(heroesOf(each).el(1)["h_blood"].whole(), 0);
-      for (const char* occasion : {"says", "answers"}) EXPECT_NE(words(player, each, occasion), "");
+      for (const char* occasion : {"says", "answers", "replies"}) EXPECT_NE(words(player, each, occasion), "");
     }
     return ok();
   });
+}
+
+TEST_F(PeopleTest, KnowAQuestionFromARemark) {
+  for (const char* const text : {"太学院在哪里", "有人吗", "Where is the academy", "Anybody here?"}) EXPECT_TRUE(isQuestion(text)) << text;
+  for (const char* const text : {"我升级了！", "Hello", "I won"}) EXPECT_FALSE(isQuestion(text)) << text;
 }
 
 TEST_F(PeopleTest, DontRepeatEachOther) {

@@ -55,11 +55,17 @@ TEST_F(PromiseTest, TheVipShelfRenewsItselfAndGrowsWithTheLord) {
 
 TEST_F(PromiseTest, TheMonthCardPaysEachDayByLetter) {
   const int64_t left = ask("getMcardLeftDay").el(2).whole();
+  const auto letters = [this] {
+    Json all;
+    as([&all](server::Player& player) { all = server::mailsOf(player); });
+    return std::ranges::count_if(all, [](const Json& mail) { return mail["content2"].text() == "10|100"; });
+  };
   Time::advance(3 * kDay);
   EXPECT_EQ(ask("getMcardLeftDay").el(2).whole(), left - 3);
-  Json letters;
-  as([&letters](server::Player& player) { letters = server::mailsOf(player); });
-  EXPECT_EQ(std::ranges::count_if(letters, [](const Json& mail) { return mail["content2"].text() == "10|100"; }), 3);
+  EXPECT_EQ(letters(), 3);
+  Time::advance(5000 * kDay);                              // none is missed, however long he is away
+  EXPECT_EQ(ask("getMcardLeftDay").el(2).whole(), 0);
+  EXPECT_EQ(letters(), left - 3);                          // the first ones are older than a week
 }
 
 TEST_F(PromiseTest, TheLadiesShopSellsWhatHeHasSeenAndNeeds) {

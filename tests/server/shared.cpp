@@ -153,14 +153,16 @@ TEST_F(SharedTest, TheCastleOfAnotherAccountIsScoutedAndRobbed) {
   ask("test");
   logIn("rich");
   EXPECT_EQ(ask("getLocalMapByPos", "126|70").el(2).el(1)["uid"], Json(kYoung));
-  EXPECT_EQ(ask("getTargetInfo", 126, 70, 1).el(1), Json(1));
+  for (int time = 0; time < 3; ++time) EXPECT_EQ(ask("getTargetInfo", 126, 70, 1).el(1), Json(1));
   const Json seen = Json::parse(ask("getMailsInfoInit2").el(2).el(1)["content"].text());
   EXPECT_EQ(seen["resInfo"]["num_coin"], Json(kStore));
   ASSERT_EQ(ask("createAtkUserGroup", kHome, "2000304", 1).el(1), Json(1));
   const int64_t before = silver();
 
   logIn("beginner");
-  EXPECT_EQ(Json::parse(ask("getMailsInfoInit2").el(2).el(1)["content"].text())["userInfo"]["uname"].text(), "山河主人");
+  const Json box = ask("getMailsInfoInit2").el(2);
+  EXPECT_EQ(Json::parse(box.el(1)["content"].text())["userInfo"]["uname"].text(), "山河主人");
+  EXPECT_EQ(std::ranges::count(box, Json(MailType::IVT), [](const Json& mail) { return mail["mtype"]; }), 1) << "nobody fills his box with scouts";
   EXPECT_EQ(ask("getCastleDefInfo").el(2)["group"].el(1)["atk_uname"].text(), "山河主人");
   Time::advance(400);
   pass(1);

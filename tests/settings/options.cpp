@@ -89,7 +89,7 @@ TEST_F(Stage, TheGateLeadsToAllThatIsHisOwn) {
   enterCity();
   showDialog("OptionGate");
   EXPECT_TRUE(says("兑换") && !says("用户中心"));
-  tap(cell("list", 2)["btn"]);
+  tap(cell("list", "个性签名")["btn"]);
   part("text_input").text("行到水穷处");
   server.change([](Json& reply) { reply = refuse("含有敏感词"); });
   tap("btn_save");

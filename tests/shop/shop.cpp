@@ -10,6 +10,7 @@
 #include "game/player/records.h"
 #include "game/player/refetch.h"
 #include "game/player/vip.h"
+#include "game/shop/choose_count.h"
 #include "game/shop/sale.h"
 #include "game/shop/shelves.h"
 #include "tests/stage.h"
@@ -84,6 +85,10 @@ TEST(ShopRules, TalentsShowWhenTheyRunOrCanBeHad) {
     for (const Json& offer : offersFor(all, vip)) shown += offer["id"].text() + " ";
     EXPECT_EQ(shown, expected) << offers;
   }
+}
+
+TEST(ShopRules, WhatIsSoldOnceIsChosenOnce) {
+  for (const auto& [item, most] : {std::pair{31, 1}, {36, 1}, {14002, 999}}) EXPECT_EQ(mostAtOnce(item), most) << item;
 }
 
 TEST(ShopRules, APurchaseNamesTheWishItCameFrom) {

@@ -106,6 +106,17 @@ TEST_F(Start, ABadPatchKeepsTheGoodOnesAndSaysWhy) {
   EXPECT_TRUE(running.quitting());
 }
 
+TEST_F(Start, WithoutRoomForAPatchTheInstalledVersionIsPlayed) {
+  Files::remove(VersionManager::getHotUpdateDir());
+  ASSERT_TRUE(Files::write("patch", "nothing can be put here"));
+  check("patches");
+  until([&] { return says("存储空间不足或无法写入"); });
+  tap("btn1");
+  until([this] { return isShow("LoginView"); });
+  EXPECT_FALSE(running.quitting());
+  EXPECT_EQ(VersionManager::getVersion(), "1.8.21");
+}
+
 TEST_F(Start, AskedBeforeAPatchCostsData) {
   host("getNetState", 2);
   check("patches");

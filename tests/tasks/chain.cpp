@@ -7,8 +7,8 @@
 #include "game/core/rows.h"
 #include "game/player/hero.h"
 #include "game/world/land.h"
-#include "server/bonuses.h"
 #include "server/clock.h"
+#include "server/commands/buildings/barracks.h"
 #include "server/commands/world/lands.h"
 #include "server/fight.h"
 #include "server/mail.h"
@@ -295,7 +295,8 @@ TEST_F(TaskChain, ATownThatHisStateTakesIsAGoalReached) {
   for (const Json& place : server::Realm{lord}.places())
     if (const Land town{place}; town.type() == LandType::TOWN && town.level() == kLevel && town.state() != state.whole() && !town.isProtected()) {
       EXPECT_FALSE(finishedTask(lord, kCamp));
-      say("createAtkGroup", Json::array({town.castleId()}));
+      lord.world.set("heroes", Json::parse(R"([{"h_id": 25, "h_lv": 1, "enable": 1}])"));
+      say("addToGroup", Json::array({say("createAtkGroup", Json::array({town.castleId()})).el(2), "25"}));
       break;
     }
   wait(kLongest);

@@ -296,8 +296,10 @@ TEST_F(Tasks, SeveralLevelsAreRewardedOneAfterTheOther) {
   for (const int level : {124, 125}) {
     ASSERT_TRUE(isShow("player_lv_up"));
     EXPECT_EQ(text("lbl_lv"), std::to_string(level));
+    push(9);                                               // while he looks at the reward
     tap("btn_confirm"), pass(0.3);
   }
+  pass(2);
   EXPECT_FALSE(isShow("player_lv_up"));
   EXPECT_EQ(getItemNum(GOLD), gold + 40);
 }

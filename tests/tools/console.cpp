@@ -4,13 +4,18 @@
 #include "engine/data/files.h"
 #include "engine/data/store.h"
 #include "engine/draw/canvas.h"
+#include "engine/host/audio.h"
 #include "engine/time.h"
 #include "game/config/lookups.h"
 #include "game/core/session.h"
+#include "game/heroes/marches.h"
 #include "game/platform/config.h"
 #include "game/platform/version_manager.h"
+#include "game/player/lord.h"
 #include "game/shell/developer_tools.h"
 #include "game/shell/game_ui.h"
+#include "game/ui/message_manager.h"
+#include "game/world/world.h"
 #include "tests/stage.h"
 
 namespace {
@@ -77,6 +82,51 @@ TEST_F(ConsoleTest, EachLineIsAnOrder) {
     run(line);
     EXPECT_TRUE(says(words)) << line;
   }
+}
+
+TEST_F(ConsoleTest, TriesWhatTheKitHas) {
+  enterCity();
+  showDialog("Kit");
+  openDialog("TestInGame");
+  for (const char* look :
+       {"shadow", "outLiner", "normal", "title", "green", "forward", "upAndDown", "flashIn", "jumpIn", "jump", "stack", "count", "hold", "tips"})
+    run(fmt::format("look light_1 {}", look).c_str());
+  EXPECT_TRUE(part("light_1")["light_around2"] && part("light_1")["forward"] && part("info_tip_2"));
+  run("look light_1 dance");
+  EXPECT_TRUE(says("可用的有： shadow"));
+
+  SoundPlayer::create();
+  std::string heard;
+  Audio::listen([&](std::string_view file) { heard += file; });
+  run("sound harvest_coin\nsound none");
+  Audio::listen([](std::string_view) {});
+  EXPECT_TRUE(heard.ends_with("res/sound/harvest_coin.mp3"));
+  EXPECT_TRUE(says("没有声音叫none"));
+
+  run("try zoom\ntry message\ntry letters\ntry qr\ntry qr\ntry question\ntry notices\ntry notices");
+  EXPECT_TRUE(isShow("InfoWindow"));
+  EXPECT_EQ(part("qr").size(), (Size{200, 200}));
+  pass(10.5);
+  EXPECT_TRUE(MessageManager::isBroadcasting());
+  pass(10);
+  EXPECT_EQ(times("getNotice"), 1) << "while one runs it doesn't ask";
+  run("try guide");
+}
+
+TEST_F(ConsoleTest, PutsMadeUpLandsAndMarchesOnTheMap) {
+  enterCity();
+  openDialog("TestInGame");
+  const Spot home = Spot::of(Uinfo::getCastleId());
+  run("go MapModNext");
+  pass(1);
+  run(fmt::format("lands {}|{},{}|{} 301\nmarches\ntry map", home.x + 1, home.y, home.x + 2, home.y).c_str());
+  const Land* const land = World::landAt({home.x + 2, home.y});
+  ASSERT_TRUE(land);
+  EXPECT_EQ(land->castleId().whole(), 1000000 + (home.x + 2) * 1000 + home.y);
+  EXPECT_EQ(marches().size(), 3);
+  EXPECT_EQ(part("updateWithClean").text(), "updateWithClean");
+  run("lands 3|4 7");
+  EXPECT_TRUE(says("没有这种土地: 7"));
 }
 
 TEST_F(ConsoleTest, SwitchesThatOnlyDevelopersTurn) {

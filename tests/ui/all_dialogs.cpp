@@ -92,6 +92,33 @@ std::string crampedTexts(const Node& root, bool stacked) {
   return all;
 }
 
+// Pictures that are drawn so much larger than they were painted that their lines look soft. Light has none, and grounds have few.
+void findSoftPictures(const Node& root, std::string& soft) {
+  constexpr float kMost = 1.5f, kGround = 500;
+  constexpr std::string_view kSmooth[] = {"fx/", "look/glow", "look/rays", "festival/ground-"};
+  if (!root.visible() || root.opacity() == 0) return;
+  const auto* image = dynamic_cast<const Image*>(&root);
+  if (const PicturePtr picture = image ? image->picture() : nullptr; picture && picture->centre().width == 0) {
+    const Point corner = root.toWorld({0, 0}), right = root.toWorld({image->size().width, 0}), top = root.toWorld({0, image->size().height});
+    const float width = std::hypot(right.x - corner.x, right.y - corner.y), height = std::hypot(top.x - corner.x, top.y - corner.y);
+    const float scale = std::max(width / picture->size().width, height / picture->size().height);
+    const bool hasLines = std::ranges::none_of(kSmooth, [&](std::string_view start) { return picture->name().starts_with(start); });
+    if (scale > kMost && width < kGround && hasLines) soft += fmt::format("{} {} at {:.2f}\n", root.name(), picture->name(), scale);
+  }
+  for (const NodePtr& child : root.children()) findSoftPictures(*child, soft);
+}
+
+// Pictures behind a whole screen that end where a tall frame still shows something. Wood goes on there by itself.
+void findShortGrounds(const Node& root, const ScreenFit& fit, std::string& ends) {
+  if (!root.visible() || fit.offset.y <= 0) return;
+  const auto* image = dynamic_cast<const Image*>(&root);
+  if (const Rect box = image && image->picture() ? onScreen(root, {0, 0, image->size().width, image->size().height}) : Rect{};
+      box.width >= fit.scene.width && box.height >= fit.scene.height && !image->picture()->name().starts_with("look/wood"))
+    if (box.y > -fit.offset.y || box.y + box.height < fit.scene.height + fit.offset.y) ends += image->picture()->name() + " ";
+  if (const auto* control = dynamic_cast<const Control*>(&root); control && control->clips()) return;
+  for (const NodePtr& child : root.children()) findShortGrounds(*child, fit, ends);
+}
+
 // What takes a finger, and is smaller than one.
 void findSmallButtons(const Node& root, std::string& small) {
   constexpr float kFinger = 60;
@@ -155,13 +182,17 @@ class AllDialogs : public Stage, public testing::WithParamInterface<Size> {
 TEST_P(AllDialogs, OpenWithTheirSample) {
   openEach([this](const std::string& name) {
     for (const std::string& error : takeErrors()) ADD_FAILURE() << error;
-    std::string cut, small, lost;
+    std::string cut, small, lost, soft, ends;
     findCutTexts(*running.scene(), cut);
     EXPECT_EQ(cut, "");
     findSmallButtons(*running.scene(), small);
     EXPECT_EQ(small, "");
     if (name != "LoginView" && name != "WorkShop") findLostButtons(*running.scene(), lost);   // a notice and a guide come first there
     EXPECT_EQ(lost, "");
+    findSoftPictures(*running.scene(), soft);
+    EXPECT_EQ(soft, "");
+    if (name != "Battle" && name != "MapPve") findShortGrounds(*running.scene(), running.fit(), ends);   // a frame and a sky lie there
+    EXPECT_EQ(ends, "");
     drawListsAgain(*running.scene());
   });
 }

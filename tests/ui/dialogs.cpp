@@ -104,7 +104,9 @@ TEST_F(Stage, WoodCoversWhatLiesBesideTheScene) {
 TEST_F(Stage, EscapeGoesBackStepByStep) {
   enterCity();
   for (const char* dialog : {"ModHelp", "ChatBubbleChoose", "HeroStarWatchPreview"}) showDialog(dialog);    // each calls its way out differently
-  yesno(session(), {.text = runs("?")}, [] {});
+  std::string answers;
+  const auto say = [&answers](const char* word) { return [&answers, word] { answers += word; }; };
+  yesno(session(), {.text = runs("?")}, say("yes "), say("no "), say("gone "));
   pass(0.3);
   for (const char* left : {"InfoWindow", "HeroStarWatchPreview", "ChatBubbleChoose", "ModHelp"}) {
     EXPECT_TRUE(isShow(left));
@@ -112,6 +114,23 @@ TEST_F(Stage, EscapeGoesBackStepByStep) {
     pass(0.5);
     EXPECT_FALSE(isShow(left));
   }
+  EXPECT_EQ(answers, "gone ");                             // it never answers for him
+  for (const auto& [question, isClosed] :
+       {std::pair{Question{.text = runs("?"), .no = nullptr}, false}, {Question{.no = nullptr, .by = Asks::Wood}, true}}) {
+    yesno(session(), question, say("yes "));
+    EXPECT_TRUE(leaveTopDialog());
+    EXPECT_EQ(hostOf(Host::Info).order().empty(), isClosed);
+  }
+  insist(session(), {.text = runs("?")}, say("yes "), say("no "));
+  EXPECT_TRUE(leaveTopDialog() && isShow("InfoWindow"));
+  tap("btn_no");
+  EXPECT_EQ(answers, "gone no ");
+  openDialog("TaskShow", Json::parse(R"({"step": 153, "finished": 1, "doValue": 150, "needValue": "2|150"})"));
+  pass(0.3);
+  EXPECT_TRUE(leaveTopDialog() && !isShow("TaskShow"));
+  EXPECT_EQ(times("getTaskReward") + times("getBranchTaskReward"), 1);
+  DialogManager.closeAllDialog();
+  hostOf(Host::Info).closeAllDialog();
   openDialog("guide_n1", "?");
   pass(0.3);
   EXPECT_TRUE(leaveTopDialog() && isShow("guide_n1"));     // who speaks is not left for the login

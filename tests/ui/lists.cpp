@@ -103,6 +103,8 @@ TEST_F(Lists, RowsAreMadeWhenTheyComeIntoSight) {
 
   show(100, 20);                                           // a row that is higher than others of its kind: then all are made
   EXPECT_EQ(drawn, 100);
+  show(5000, 20);                                          // but not thousands at once
+  EXPECT_LT(drawn, 100);
   show(3);
   EXPECT_EQ(view->items().size(), 3u);
 }
@@ -129,6 +131,21 @@ TEST_F(Lists, AreAsHighAsTheirRowsAndSayWhenThereAreNone) {
   EXPECT_TRUE(part("none") && !cellAt(part("list"), 1));
   EXPECT_EQ(heightOf(1), one);
   EXPECT_FALSE(part("none"));
+}
+
+TEST_F(Lists, SayNothingOfWhatNobodyHasTold) {
+  enterCity();
+  for (const auto& [dialog, question] : {std::pair{"setCitySkin", "getAllSkin"},
+                                         {"ModTech", "getTechInfo"},
+                                         {"FemaleShop", "getFemaleShopInfo"},
+                                         {"ModFriend", "getFriendInfoByPage"}}) {
+    answer(question, refuse("忙"));
+    showDialog(dialog);
+    pass(1);
+    EXPECT_FALSE(part("none")) << dialog << text("none_text");
+    DialogManager.closeAllDialog();
+    hostOf(Host::Info).closeAllDialog();
+  }
 }
 
 TEST_F(Lists, ACountdownFollowsTheServerAndEndsOnce) {

@@ -39,6 +39,23 @@ TEST_F(Stage, AQuestionHasExactlyOneAnswer) {
   EXPECT_EQ(notes, "a-yes b-gone c-gone d-no ");
 }
 
+TEST_F(Stage, AQuestionMayHaveThreeAnswers) {
+  notes.clear();
+  const auto ask = [this](const char* button, const Fn& third) {
+    yesnook(session(), {.text = runs("a"), .yes = "攻", .no = "退", .ok = "守"}, note("attack"), note("retreat"), third);
+    pass(0.3);
+    EXPECT_TRUE(says("攻") && says("退") && says("守"));
+    tap(button);
+    EXPECT_FALSE(isShow("InfoWindow"));
+  };
+  for (const char* const button : {"btn_yes", "btn_no", "btn1"}) ask(button, note("defend"));
+  ask("btn1", {});
+  EXPECT_EQ(notes, "attack retreat defend attack ");
+  asking(session(), "b");
+  EXPECT_FALSE(part("btn1"));
+  EXPECT_EQ(part("btn_yes").size().width, 178);
+}
+
 TEST_F(Stage, AWindowHoldsTheLongestReport) {
   std::string report;
   for (int i = 0; i < 1000; ++i) report += "错";

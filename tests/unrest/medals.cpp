@@ -141,6 +141,14 @@ TEST_F(Unrests, SnowmenAreBeatenTogether) {
   EXPECT_EQ(text("lbl_count"), "剩余数量:119");
 }
 
+TEST_F(Unrests, SnowmenAreAwaitedWithTheirTime) {
+  logIn("beginner");
+  showDialog("ActivitySnowman");
+  pass(0.3);
+  EXPECT_TRUE(says("剩余数量:0") && says("倒计时"));
+  EXPECT_NE(text("lbl_time"), "00:00:00");
+}
+
 TEST_F(Unrests, WhoeverCampsThereLeavesWhatHeIsKnownFor) {
   constexpr struct {
     Spot camp;
@@ -168,8 +176,9 @@ TEST_F(Unrests, WhoeverCampsThereLeavesWhatHeIsKnownFor) {
     EXPECT_TRUE(cell("scrollView_buff", 2) && overlays::find("buff", Uinfo::getCastleId()));
   }
   EXPECT_EQ(sent("createAtkAct193").el(1), Json(Spot{249, 269}.castleId()));
-  const Json hostage = report()["act198Info"];             // his lord, and the camp where he is held
+  const Json hostage = report()["act198Info"];             // a lord of his state, and the camp where he is held
   ASSERT_TRUE(hostage.el(2));
+  EXPECT_NE(hostage.el(1).text(), Uinfo::getPlayerName());
   beat(Spot::of(hostage.el(2)));
   EXPECT_EQ(report()["hostageStatus"].el(1), Json(1));
 }

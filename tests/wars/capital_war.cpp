@@ -147,8 +147,11 @@ TEST_F(CapitalWarTest, IsFoughtToItsEnd) {
   tap("btn_heroes"), pass(0.3);
   EXPECT_TRUE(isShow("CptMngMyHero"));
   for (int i = 0; i < 480 && Capital::phase() != Capital::Phase::Banquet; ++i) passLong(0.5);
-  EXPECT_TRUE(says("皇城血战结束，"));
-  pass(2);
+  EXPECT_FALSE(says("皇城血战结束，"));
+  pass(3.5);
+  EXPECT_TRUE(says("皇城血战结束，") && !isShow("capital_war_adv"));
+  pass(3);
+  EXPECT_TRUE(says("您的武将共歼敌"));
   const Json letter = MailOperate::getMails(MailDisplayType::SYSTEM).el(1);
   EXPECT_NE(CommonUtil::trasnlateSvcStr(letter["content"].text()).find("占据皇城。您的武将共歼敌"), std::string::npos) << letter.write();
   EXPECT_EQ(Capital::phase(), Capital::Phase::Banquet);

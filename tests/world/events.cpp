@@ -55,9 +55,11 @@ TEST_F(WorldEvents, TheSpecialHarvestIsFollowedThroughItsSteps) {
   EXPECT_TRUE(says("倒计时00:00:"));
   tell(2, now + 40);
   pass(15);
+  EXPECT_FALSE(says("活动进行中"));                             // it waits to be told
+  push(59), pass(0.5);
   EXPECT_TRUE(says("活动进行中"));
   tell(-1, 0);
-  pass(20);
+  push(59), pass(0.5);
   EXPECT_FALSE(says("活动进行中"));
   EXPECT_LE(times("getAct145Info"), 8);                    // no question each second
   tell(2, now + 4000);

@@ -10,12 +10,14 @@ set(ENGLISH ${CMAKE_SOURCE_DIR}/res/lang/en_us/Lang.json)
 set(TRADITIONAL ${PACKAGE}/res/lang/zh_tw/Lang.json)
 set(lines ${CMAKE_BINARY_DIR}/texts)
 file(MAKE_DIRECTORY ${PACKAGE}/res/lang/zh_tw)
-add_custom_command(OUTPUT ${TRADITIONAL}
+set(MARKED ${PACKAGE}/res/lang/marked.json)                      # the keys with a mark that is never shown
+add_custom_command(OUTPUT ${TRADITIONAL} ${MARKED}
   COMMAND texts list ${CMAKE_SOURCE_DIR} ${GAME_DB} ${ENGLISH} > ${lines}.simplified
   COMMAND tools/traditional < ${lines}.simplified > ${lines}.traditional
   COMMAND ${CMAKE_COMMAND} -E rm -f ${TRADITIONAL}         # it was a link once
   COMMAND paste -d : ${lines}.simplified ${lines}.traditional | sed "1s/^/{/;$!s/$/,/;$s/$/}/" > ${TRADITIONAL}
+  COMMAND sed -n "/〔[a-z, ]*〕\"$/p" ${lines}.simplified | paste -s -d , | sed "s/.*/[&]/" > ${MARKED}
   DEPENDS texts tools/traditional tools/traditional.sed ${written} ${GAME_DB} ${ENGLISH} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
   COMMENT "Writing the texts in traditional Chinese" VERBATIM)
-add_custom_target(languages DEPENDS ${TRADITIONAL})
+add_custom_target(languages DEPENDS ${TRADITIONAL} ${MARKED})
 add_dependencies(resources languages)

@@ -14,8 +14,10 @@
 
 namespace {
 
-constexpr const char* kLights[] = {ButtonEffect::RECT, ButtonEffect::RECT2, ButtonEffect::RECT3, ButtonEffect::RECT5, ButtonEffect::RECT6};
-constexpr const char* kRings[] = {ButtonEffect::CIRCLE, ButtonEffect::CIRCLE_ORANGE, ButtonEffect::CIRCLE_YELLOW, ButtonEffect::PLUS};
+constexpr const char* kLights[] = {ButtonEffect::RECT,  ButtonEffect::RECT2, ButtonEffect::RECT3,
+                                   ButtonEffect::RECT4, ButtonEffect::RECT5, ButtonEffect::RECT6};
+constexpr const char* kRings[] = {ButtonEffect::CIRCLE, ButtonEffect::CIRCLE_ORANGE, ButtonEffect::CIRCLE_YELLOW, ButtonEffect::CIRCLE_GREEN,
+                                  ButtonEffect::PLUS};
 
 class Kit : public Dialog {
  public:

@@ -93,11 +93,7 @@ Json info(const Player& player, int64_t activity) {
 Json claim(Player& player, int64_t activity, int64_t id) {
   const Json task = rows::find(tasks(player, activity), "tid", id);
   if (task["status"].whole() != Ready) return refuse("无法领取");
-  const std::string name = std::to_string(activity);
-  Json all = player.world[kTaken], taken = all[name] ? all[name] : Json::array();
-  taken.add(id);
-  all.set(name, taken);
-  player.world.set(kTaken, all);
+  player.change(fmt::format("{}/{}", kTaken, activity), [&](Json& taken) { taken.add(id); });
   return ok(give(player, task["reward"]), Json::array({rows::find(tasks(player, activity), "tid", id)}));
 }
 

@@ -37,9 +37,7 @@ Json take(Player& player, int64_t number) {
     player.world.set(kDay, number);
     countToday(player, kDay);
   } else {
-    Json taken = player.world[kTaken];
-    taken.set(std::to_string(number - kDays), player.now());
-    player.world.set(kTaken, taken);
+    player.set(kTaken, std::to_string(number - kDays), player.now());
   }
   give(player, player.world["festivalGifts"].el(number));
   return ok();
@@ -55,11 +53,9 @@ Json packs(const Player& player) {
 }
 Json buy(Player& player, int64_t id) {
   const Json pack = player.world["festivalPacks"].el(id);
-  Json bought = player.world[kBought];
-  if (!pack || rows::has(bought, id)) return refuse("礼包已购买");
+  if (!pack || rows::has(player.world[kBought], id)) return refuse("礼包已购买");
   if (!payGold(player, pack.el(3).whole())) return refuse("元宝不足");
-  bought.add(id);
-  player.world.set(kBought, bought);
+  player.change(kBought, [&](Json& bought) { bought.add(id); });
   return ok(pack.el(3), give(player, pack.el(4)));
 }
 

@@ -8,7 +8,6 @@
 namespace server {
 namespace {
 
-template <int64_t activity> int64_t charged(const Player& player) { return doneIn(player, activity, Deed::Charged); }
 int64_t chargedByAll(const Player& player) {
   int64_t gold = 0;
   for (const Json& state : player.world["chargedByState"]) gold += state["pay"].whole();
@@ -22,7 +21,7 @@ int64_t vipLords(const Player& player) {
 
 const Ladder spent{124, "消费有礼", [](const Player& player) { return doneIn(player, 124, Deed::Paid, GOLD); }};
 const Ladder today{123, "每日返利", chargedToday, Ladder::EachDay}, recharged{106, "充值有礼", chargedToday, Ladder::EachDay},
-    rechargedMore{158, "充值送礼", charged<158>}, byAll{130, "全服返利", chargedByAll}, vip{113, "大咖带队", vipLords};
+    rechargedMore{158, "充值送礼", chargedIn<158>}, byAll{130, "全服返利", chargedByAll}, vip{113, "大咖带队", vipLords};
 const Ladder conquests{114, "攻城掠地", [](const Player& player) { return doneIn(player, 114, Deed::TookTown); }};
 
 // What 126 asks for: towns of a kind by their level, or better ones. Its first step is a free supply.

@@ -8,9 +8,8 @@
 namespace server {
 namespace {
 
-template <int64_t activity> int64_t charged(const Player& player) { return doneIn(player, activity, Deed::Charged); }
 const Ladder boxes{188, "消费返元宝", [](const Player& player) { return doneIn(player, 188, Deed::Paid, GOLD); }},
-    anniversary{189, "充值送豪礼", charged<189>}, spring{605, "春节充值", charged<605>};
+    anniversary{189, "充值送豪礼", chargedIn<189>}, spring{605, "春节充值", chargedIn<605>};
 
 Json boxInfo(const Player& player) {
   Json all = Json::array();

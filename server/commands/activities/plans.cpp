@@ -17,9 +17,7 @@ Json buyPlan(Player& player, int64_t activity, int64_t price, int64_t vip) {
   if (hasPlan(player, activity)) return refuse("已开启");
   if (vipOf(player) < vip) return refuse("VIP等级不足");
   if (!payGold(player, price)) return refuse("元宝不足");
-  Json plans = player.world["plans"];
-  plans.add(activity);
-  player.world.set("plans", plans);
+  player.change("plans", [&](Json& plans) { plans.add(activity); });
   return ok(price);
 }
 
@@ -85,10 +83,9 @@ Json claimAscent(Player& player, int64_t step) {
   const Ascent ascent = ascentOf(player, step);
   if (!ascent.usual && !ascent.vip) return refuse("无法领取");
   const Json row = player.world["ladders"][std::to_string(kAscension)].el(step);
-  Json all = player.world[kTaken], gain = Json::map();
+  Json gain = Json::map();
   const bool hadVip = takenOf(player, step).ends_with('1');
-  all.set(std::to_string(step), fmt::format("1,{:d}", hadVip || ascent.vip));
-  player.world.set(kTaken, all);
+  player.set(kTaken, std::to_string(step), fmt::format("1,{:d}", hadVip || ascent.vip));
   if (ascent.usual) gain.set("nomalAward", give(player, row.el(2)));
   if (ascent.vip) gain.set("vipAward", give(player, row.el(3)));
   return ok(gain);
@@ -112,11 +109,7 @@ Colony colonyOf(const Player& player, int64_t number) {
   const Json record = player.world["colonies"][std::to_string(number)];
   return record ? Colony{dayOf(player, record["since"].whole()), record["taken"]} : Colony();
 }
-void keepColony(Player& player, int64_t number, const Json& record) {
-  Json all = player.world["colonies"];
-  all.set(std::to_string(number), record);
-  player.world.set("colonies", all);
-}
+void keepColony(Player& player, int64_t number, const Json& record) { player.set("colonies", std::to_string(number), record); }
 
 Json colonyInfo(const Player& player) {
   Json days = Json::array(), state = Json::map();
@@ -160,6 +153,13 @@ Json harvest(Player& player, int64_t number) {
   give(player, all);
   return ok(all);
 }
+
+bool yieldWaits(const Player& player) {
+  for (int64_t number = 1; number <= kColonies; ++number)
+    if (!yieldsOf(player, number, std::min(kDays, colonyOf(player, number).days)).empty()) return true;
+  return false;
+}
+const RedSpot colonyCalls{kColony, yieldWaits, [](const Player& player) { return nextHour(player.now(), 0); }};
 
 const Fresh fresh{kColony, {"colonies"}};
 const Ending ending{kColony, [](Player& player, const Json&) {

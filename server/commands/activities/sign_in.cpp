@@ -18,9 +18,10 @@ struct Today {
 };
 Today todayOf(const Player& player) {
   const Json last = player.world["signedIn"];
-  if (Time::midnight(last["at"].whole()) == Time::midnight(player.now())) return {last["day"].whole(), true, last["doubled"].flag()};
   const Time::Calendar then = Time::calendar(last["at"].whole()), now = Time::calendar(player.now());
-  return {then.year == now.year && then.month == now.month ? last["day"].whole() + 1 : 1};
+  const int64_t day = std::min<int64_t>(last["day"].whole(), then.day);  // of the samples: no month has had more days
+  if (Time::midnight(last["at"].whole()) == Time::midnight(player.now())) return {day, true, last["doubled"].flag()};
+  return {then.year == now.year && then.month == now.month ? day + 1 : 1};
 }
 
 int64_t doubledFrom(const Json& row) { return row.el(2).whole(); }         // a VIP level, 0 for never

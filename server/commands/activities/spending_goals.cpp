@@ -32,9 +32,7 @@ Json goals(const Player& player) {
 Json claim(Player& player, int64_t kind) {
   const Json goal = rows::find(goals(player), "task", kind);
   if (goal["gain"].whole() != Ready) return refuse("无法领取");
-  Json taken = player.world[kTaken];
-  taken.add(kind);
-  player.world.set(kTaken, taken);
+  player.change(kTaken, [&](Json& taken) { taken.add(kind); });
   if (kind == kPacks) player.world.set(kReturned, goal["cost"]);
   give(player, goal["reward"]);
   return ok(goal["reward"]);

@@ -116,9 +116,8 @@ Json duel(Player& player, Json& arena, const Json& rival, bool attacking) {
       Json::map({{"atk_uid", attacker}, {"def_uid", defender}, {"result", won}, {"change", change}, {"ts", player.now()}, {"log", log.write()}});
   keep(arena, row, rival);
   if (Player* const played = lord(player, uids[1])) {
-    Json his = arenaOf(*played);
-    keep(his, row, player.data("getPlayerInfo"));
-    played->world.set("arena", his);
+    arenaOf(*played);
+    played->change("arena", [&](Json& his) { keep(his, row, player.data("getPlayerInfo")); });
     earnPrestige(*played, log);
   }
   return log;
@@ -127,12 +126,11 @@ Json duel(Player& player, Json& arena, const Json& rival, bool attacking) {
 void expectChallenger(Player&);
 const Later challenger{"arenaChallenger", [](Player& player, const Json&) {   // somebody who stands a little lower
                          constexpr int kNear = 4;
-                         Json arena = player.world["arena"];
                          const Json ladder = ladderOf(player);
                          const int64_t rank = rankOf(ladder, player.uid) + roll(1, kNear);
                          const Json rival = rows::find(people(player), "uid", ladder.el(rank).whole());
-                         if (rival && !arena["def_seq"].text().empty()) earnPrestige(player, duel(player, arena, rival, false));
-                         player.world.set("arena", arena);
+                         if (rival && !player.world["arena"]["def_seq"].text().empty())
+                           player.change("arena", [&](Json& arena) { earnPrestige(player, duel(player, arena, rival, false)); });
                          expectChallenger(player);
                        }};
 void expectChallenger(Player& player) {
@@ -212,10 +210,9 @@ Json standing(Player& player) {
 }
 
 Json otherRivals(Player& player) {
-  Json arena = arenaOf(player);
-  arena.set("rivals", nearRivals(player, ladderOf(player)));
-  player.world.set("arena", arena);
-  return ok(rivalRows(player, arena));
+  arenaOf(player);
+  player.set("arena", "rivals", nearRivals(player, ladderOf(player)));
+  return ok(rivalRows(player, player.world["arena"]));
 }
 
 Json heroesOfRival(const Player& player, int64_t uid) {
@@ -235,24 +232,24 @@ Json setLineUp(Player& player, const Json& sequence, bool attacks) {
   const Json owned = player.world["heroes"];
   const bool fits = std::ranges::all_of(ids, [&](int64_t id) { return rows::find(owned, "h_id", id) && std::ranges::count(ids, id) == 1; });
   if (ids.empty() || std::ssize(ids) > kPlaces || !fits) return refuse("阵容有误");
-  Json arena = arenaOf(player);
-  arena.set(attacks ? "atk_seq" : "def_seq", sequence);
-  player.world.set("arena", arena);
+  arenaOf(player);
+  player.set("arena", attacks ? "atk_seq" : "def_seq", sequence);
   return ok(power(lineUp(player, sequence)));
 }
 
 Json challenge(Player& player, int64_t uid, int64_t rank) {
-  Json arena = arenaOf(player);
-  const Json rival = person(player, uid);
+  const Json before = arenaOf(player), rival = person(player, uid);
   if (!rival || rankOf(ladderOf(player), uid) != rank) return refuse("对手排名已变化，请换一批");
-  if (arena["cd"].whole() > player.now()) return refuse("cd未冷却");
-  if (arena["left"].whole() <= 0) return refuse("今日挑战次数已经用完");
-  if (arena["atk_seq"].text().empty()) return refuse("请选择武将");
-  Json log = duel(player, arena, rival, true);
-  arena.set("left", arena["left"].whole() - 1);
-  arena.set("cd", player.now() + kRest);
-  arena.set("rivals", nearRivals(player, ladderOf(player)));
-  player.world.set("arena", arena);
+  if (before["cd"].whole() > player.now()) return refuse("cd未冷却");
+  if (before["left"].whole() <= 0) return refuse("今日挑战次数已经用完");
+  if (before["atk_seq"].text().empty()) return refuse("请选择武将");
+  Json log;
+  const Json arena = player.change("arena", [&](Json& now) {
+    log = duel(player, now, rival, true);
+    now.set("left", now["left"].whole() - 1);
+    now.set("cd", player.now() + kRest);
+    now.set("rivals", nearRivals(player, ladderOf(player)));
+  });
 
   const int64_t silver = log["win"].flag() ? 20000 : 5000;
   earnPrestige(player, log);

@@ -65,20 +65,16 @@ Json research(Player& player, int64_t tech) {
 }
 
 int64_t finishStage(Player& player, int64_t tech) {        // answers how many of that level are done now
-  Json stages = player.world[kStages];
   const std::string name = std::to_string(tech);
-  const int64_t done = stages[name].whole() + 1;
+  const int64_t done = player.world[kStages][name].whole() + 1;
   const Json plan = ConfigData::find("tech", tech);
   if (done < plan["totalstep"].whole()) {
-    stages.set(name, done);
+    player.set(kStages, name, done);
   } else {
-    stages.remove(name);
-    Json finished = player.data(kFinished);
-    finished.add(Json::map({{"tid", tech}}));
-    player.setData(kFinished, finished);
+    player.change(kStages, [&](Json& stages) { stages.remove(name); });
+    player.change(kFinished, [&](Json& finished) { finished.add(Json::map({{"tid", tech}})); });
     tellOfCity(player, fmt::format("太学院研成#5{}Lv.{}#", plan["tname"].text(), plan["tlv"].whole()));
   }
-  player.world.set(kStages, stages);
   return done;
 }
 

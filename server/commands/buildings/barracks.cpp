@@ -6,14 +6,16 @@
 #include "game/config/lookups.h"
 #include "game/config/names.h"
 #include "game/core/rows.h"
+#include "game/player/soldier_operate.h"
 #include "server/activities.h"
 #include "server/bonuses.h"
 #include "server/commands/buildings/office.h"
 #include "server/commands/city/production.h"
 #include "server/commands/heroes/heroes.h"
+#include "server/deeds.h"
 #include "server/purse.h"
 #include "server/talk.h"
-#include "server/tasks.h"
+#include "server/techs.h"
 
 namespace server {
 namespace {
@@ -77,6 +79,14 @@ Json look(Player& player, const Camp& camp) {
                                  {"soldier_rate", std::llround(hiringRate(player, troop) * kWhole)},
                                  {"buff", foodRate(player, troop)}});
   return ok(Json::array({record, 0}), working(row), waiting(row));
+}
+
+int64_t roomIn(const Player& player, int barracks) {       // with what they have been extended by for gold
+  const int64_t level = player.levelOf(barracks), bought = raised(player, campOf(barracks)->places);
+  if (level == 0) return 0;
+  int64_t room = ConfigData::row("lv_barr", level)["barr_max"].whole();
+  for (int64_t place = 1; place <= bought; ++place) room += ConfigData::find("lv_gold_barr", place)["g_add_max"].whole();
+  return barracks == BARRACKS_MILITIA ? 2 * room : room;
 }
 
 // As many as the barracks show, at the price that they show.
@@ -179,12 +189,19 @@ const Command replies[] = {
 
 }  // namespace
 
-int64_t roomIn(const Player& player, int barracks) {
-  const int64_t level = player.levelOf(barracks), bought = raised(player, campOf(barracks)->places);
-  if (level == 0) return 0;
-  int64_t room = ConfigData::row("lv_barr", level)["barr_max"].whole();
-  for (int64_t place = 1; place <= bought; ++place) room += ConfigData::find("lv_gold_barr", place)["g_add_max"].whole();
-  return barracks == BARRACKS_MILITIA ? 2 * room : room;
+// The militia trains one of the troops, and has room for them together with their own barracks.
+int64_t roomForSoldiers(const Player& player, int64_t troop) {
+  if (troop < SoldierType::FOOT || troop > SoldierType::RIDER) return 0;
+  const bool isMilitias = player.world["getAllSoldiers"].el(4).whole() == troop;
+  const int own = SoldierOperate::barracksOf(static_cast<int>(troop));
+  const int64_t all = roomIn(player, own) + (isMilitias ? roomIn(player, BuildingType::BARRACKS_MILITIA) : 0);
+  int64_t taken = held(player, soldierItem(troop));
+  for (const Json& job : player.data("getRunningBuilding")) {
+    if (job["troop"].whole() != troop) continue;
+    taken += job["count"].whole() + job["ready"].whole();
+    for (const Json& team : job["waiting"]) taken += team["soldier_count"].whole();
+  }
+  return std::max<int64_t>(0, all - taken);
 }
 
 }  // namespace server

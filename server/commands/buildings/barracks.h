@@ -3,6 +3,6 @@
 
 namespace server {
 
-int64_t roomIn(const Player&, int barracks);               // for soldiers, with what they have been extended by for gold
+int64_t roomForSoldiers(const Player&, int64_t troop);     // in all barracks that take them, beside those who are there or in training
 
 }  // namespace server

@@ -37,16 +37,17 @@ void offerHelp(Player& player, int64_t id) {               // with what is at wo
 Json employ(Player& player, int64_t id, bool forGold) {
   const Json talent = ConfigData::find("talent", id);
   const int64_t kind = talent["talent"].whole();
-  Json all = player.world["hires"];
-  const Json last = rows::find(all, "talent_type", kind);
+  const Json last = rows::find(player.world["hires"], "talent_type", kind);
   const std::string price = talent ? priceOf(player, talent, last, forGold) : "";
   if (price.empty()) return refuse("无法雇佣");
   if (!pay(player, price)) return tooPoor(player, price);
   const bool isTrial = kind == kForging && !forGold;
   const int64_t before = isSmith(kind) ? std::max<int64_t>(0, last["ts"].whole() - player.now()) : 0;
   const int64_t end = player.now() + before + talent["time"].whole() / (isTrial ? 2 : 1);
-  rows::put(all, "talent_type", Json::map({{"talent_type", kind}, {"talent_id", id}, {"ts", end}}));
-  player.world.set("hires", all);
+  player.change("hires", "talent_type", kind, [&](Json& hired) {
+    hired.set("talent_id", id);
+    hired.set("ts", end);
+  });
   offerHelp(player, id);
   return ok(id, hires(player, static_cast<int>(kind)));
 }

@@ -4,17 +4,17 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/net/pushes.h"
 #include "game/state/offices.h"
-#include "server/bonuses.h"
 #include "server/commands/buildings/talents.h"
 #include "server/commands/city/fields.h"
 #include "server/purse.h"
+#include "server/techs.h"
 
 namespace server {
 namespace {
 
 constexpr int kOfficer = 3;                                // of the talents
-constexpr int kHeroesChanged = 71;                         // the push
 
 Json inForce(const Player& player) {
   Json all = Json::array();
@@ -28,14 +28,12 @@ Json inForce(const Player& player) {
 
 void addNews(Player& player, const char* section, Json row) {             // the latest first
   constexpr int kMost = 10;
-  Json news = player.world["cityNews"];
   row.set("ts", player.now());
   Json all = Json::array({row});
-  for (const Json& older : news[section])
+  for (const Json& older : player.world["cityNews"][section])
     if (std::ssize(all) < kMost) all.add(older);
   rows::sort(all, {{"ts", Down}});                         // some of it is told late
-  news.set(section, all);
-  player.world.set("cityNews", news);
+  player.set("cityNews", section, all);
 }
 
 Json office(Player& player) {
@@ -68,7 +66,7 @@ Json rise(Player& player) {
       addField(goods, itemText(item.id, item.count));
   if (!pay(player, fmt::format("{}|{},{}", static_cast<int>(PRESTIGE), prestige, goods))) return refuse("威望或道具不足");
   player.set("getPlayerInfo", "uoffice_lv", rank + 1);
-  player.push(kHeroesChanged);                             // all are stronger
+  player.push(EventName::UPDATE_HERO_INFO_BY_SON);                      // all are stronger
   return ok(prestige, goods);
 }
 

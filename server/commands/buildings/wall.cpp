@@ -4,6 +4,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/net/pushes.h"
 #include "server/clock.h"
 #include "server/commands/world/changes.h"
 #include "server/purse.h"
@@ -50,21 +51,12 @@ Json state(const Player& player) {
   return ok(guards, about, burns(player, player.home()) ? 1 : 0);
 }
 
-void keep(Player& player, const Json& guard) {
-  Json wall = player.world["wall"], guards = wall["guards"];
-  rows::put(guards, "seat", guard);
-  wall.set("guards", guards);
-  player.world.set("wall", wall);
-}
-void waitUntil(Player& player, int64_t time) {
-  Json wall = player.world["wall"];
-  wall.set("ts", time);
-  player.world.set("wall", wall);
-}
+void changeGuard(Player& player, int64_t seat, const Player::Change& how) { player.change("wall/guards", "seat", seat, how); }
+void waitUntil(Player& player, int64_t time) { player.set("wall", "ts", time); }
 
 // Where he has ordered it, free seats are taken by themselves, so many times.
 constexpr const char* kOrder = "getAutoDefenseingInfo";
-constexpr int kServed = 47;                                // push
+constexpr Event kServed = EventName::AUTO_DEFENSE;
 bool isOrdered(const Player& player) { return player.data(kOrder)["open"].flag() && player.data(kOrder)["auto_num"].whole() > 0; }
 void countOrder(Player& player) {
   player.set(kOrder, "auto_num", player.data(kOrder)["auto_num"].whole() - 1);
@@ -79,7 +71,7 @@ Json recruit(Player& player) {
   int64_t seat = 1;
   while (rows::find(wall["guards"], "seat", seat)) ++seat;
   if (seat > placesOf(player)) return refuse("城防军已满");
-  keep(player, Json::map({{"seat", seat}, {"h_id", bestAt(player, seat)}}));
+  changeGuard(player, seat, [&](Json& guard) { guard.set("h_id", bestAt(player, seat)); });
   waitUntil(player, player.now() + kPause);
   return state(player);
 }
@@ -106,20 +98,17 @@ Json endPause(Player& player) {
 }
 
 Json cure(Player& player, int64_t seat) {
-  Json guard = rows::find(player.world["wall"]["guards"], "seat", seat);
-  if (guard["wounded"].whole() == 0) return refuse("兵力已满");
+  if (rows::find(player.world["wall"]["guards"], "seat", seat)["wounded"].whole() == 0) return refuse("兵力已满");
   if (!pay(player, cureOf(player))) return refuse("银币不足");
-  guard.remove("wounded");
-  keep(player, guard);
+  changeGuard(player, seat, [](Json& guard) { guard.remove("wounded"); });
   return state(player);
 }
 
 Json train(Player& player, int64_t seat) {
-  Json guard = rows::find(player.world["wall"]["guards"], "seat", seat);
+  const Json guard = rows::find(player.world["wall"]["guards"], "seat", seat);
   if (!guard || guard["wounded"].whole() > 0 || guard["h_id"].whole() >= bestAt(player, seat)) return refuse("无法训练");
   if (!payGold(player, kTraining)) return refuse("元宝不足");
-  guard.set("h_id", bestAt(player, seat));
-  keep(player, guard);
+  changeGuard(player, seat, [&](Json& now) { now.set("h_id", bestAt(player, seat)); });
   return state(player);
 }
 
@@ -128,10 +117,7 @@ void refill(Player& player) {
   const Json guards = player.world["wall"]["guards"];
   const bool isNeeded = std::any_of(guards.begin(), guards.end(), [](const Json& guard) { return guard["wounded"].whole() > 0; });
   if (!isNeeded || !isOrdered(player)) return;
-  for (Json guard : guards) {
-    guard.remove("wounded");
-    keep(player, guard);
-  }
+  for (const Json& guard : guards) changeGuard(player, guard["seat"].whole(), [](Json& now) { now.remove("wounded"); });
   countOrder(player);
 }
 
@@ -169,12 +155,12 @@ Json guardsOf(const Player& player) {
 void woundGuards(Player& player, const Json& fought) {
   std::vector<Json> all(fought.begin(), fought.end());
   const Json guards = player.world["wall"]["guards"];
-  for (Json guard : guards) {                              // some are alike
+  for (const Json& guard : guards) {                        // some are alike
     const auto entry = std::ranges::find_if(all, [&](const Json& each) { return each["h_id"].whole() == guard["h_id"].whole(); });
     if (entry == all.end()) continue;
     const int64_t left = 100 * (*entry)["h_blood"].whole() / std::max<int64_t>(1, (*entry)["h_blood_max"].whole());
-    guard.set("wounded", std::max(guard["wounded"].whole(), 100 - std::clamp<int64_t>(left, 0, 100)));
-    keep(player, guard);
+    const int64_t lost = std::max(guard["wounded"].whole(), 100 - std::clamp<int64_t>(left, 0, 100));
+    changeGuard(player, guard["seat"].whole(), [&](Json& now) { now.set("wounded", lost); });
     all.erase(entry);
   }
   refill(player);

@@ -54,10 +54,9 @@ Json counters(Player& player) {
   const int64_t more = std::clamp<int64_t>((now - since) / kEvery, 0, std::max<int64_t>(0, kMost - count));
   const int64_t begun = count + more >= kMost ? now : since + more * kEvery;
   if (more > 0) give(player, itemText(kFreeWash, more));
-  Json washing = player.world["washing"];
-  washing.set("since", begun);
-  player.world.set("washing", washing);
-  return Json::map({{"w_cur_num", count + more}, {"w_max_num", kMost}, {"left_ts", begun + kEvery - now}, {"washItem", washing["secrets"]}});
+  player.set("washing", "since", begun);
+  return Json::map(
+      {{"w_cur_num", count + more}, {"w_max_num", kMost}, {"left_ts", begun + kEvery - now}, {"washItem", player.world["washing"]["secrets"]}});
 }
 
 Json ownPiece(const Player& player, int kind, const Json& number) { return rows::find(pieces(player, kind), "ue_id", number.whole()); }
@@ -101,11 +100,9 @@ Json wash(Player& player, const Json& piece, bool forGold) {
 Json washSecret(Player& player, const Json& piece) {
   constexpr int64_t kGold = 200;
   if (!piece || !givesSecrets(player, piece) || !isFinished(piece)) return refuse("该装备无法激活秘技");
-  Json washing = player.world["washing"];
-  const int64_t free = washing["secrets"].whole();
+  const int64_t free = player.world["washing"]["secrets"].whole();
   if (free == 0 && !payGold(player, kGold)) return refuse("元宝不足");
-  washing.set("secrets", std::max<int64_t>(0, free - 1));
-  player.world.set("washing", washing);
+  player.set("washing", "secrets", std::max<int64_t>(0, free - 1));
   std::vector<Skill> skills = skillsOf(piece);
   skills.resize(kSecretPlace);
   skills.back() = {anyType(), piece["e_max_star_level"].whole()};

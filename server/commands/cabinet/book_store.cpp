@@ -72,14 +72,11 @@ Json renew(Player& player) {
 Json sell(Player& player, int64_t room, int64_t id) {
   if (renewedItself(player)) return show(player, kRenewed);
   const char* const list = room == 2 ? "paper" : "main";
-  Json store = player.world[kStore], offers = store[list], wanted = rows::find(offers, "id", id);
+  const Json wanted = rows::find(player.world[kStore][list], "id", id);
   if (!wanted || wanted["status"].whole() == 1) return refuse("商品已售出");
   const std::string price = itemText(wanted["coin_itemid"].whole(), wanted["coin_count"].whole());
   if (!pay(player, price)) return tooPoor(player, price);
-  wanted.set("status", 1);
-  rows::put(offers, "id", wanted);
-  store.set(list, offers);
-  player.world.set(kStore, store);
+  player.change(fmt::format("{}/{}", kStore, list), "id", id, [](Json& offer) { offer.set("status", 1); });
   return show(player, give(player, wanted["goods"]));
 }
 

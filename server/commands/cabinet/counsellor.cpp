@@ -2,8 +2,9 @@
 
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
-#include "server/bonuses.h"
+#include "game/net/pushes.h"
 #include "server/clock.h"
+#include "server/techs.h"
 
 namespace server {
 namespace {
@@ -13,11 +14,7 @@ enum Step : int { Resting, Camps, Rising };
 
 Json officeOf(const Player& player) { return player.world[kOffice]; }
 bool isAt(const Player& player, Step step) { return officeOf(player)["status"].as<int>() == step; }
-void keep(Player& player, const char* field, int64_t value) {
-  Json office = officeOf(player);
-  office.set(field, value);
-  player.world.set(kOffice, office);
-}
+void keep(Player& player, const char* field, int64_t value) { player.set(kOffice, field, value); }
 
 // The higher his commander, the less is asked of the lord.
 int64_t eased(const Player& player, int64_t level) { return level + 1 - std::max<int64_t>(1, officeOf(player)["order_sign_lv"].whole()); }
@@ -54,14 +51,13 @@ void countWin(Player& player) {
 }
 
 void addSigns(Player& player, int64_t count) {
-  constexpr int kLevelsChanged = 401;
   const int64_t before = officeOf(player)["order_sign_lv"].whole();
   int64_t level = before, signs = officeOf(player)["cmd_sign_count"].whole() + count;
   while (ConfigData::find("lv_order_sign", level + 1) && signs >= ConfigData::row("lv_order_sign", level)["need_exp"].whole())
     signs -= ConfigData::row("lv_order_sign", level++)["need_exp"].whole();
   keep(player, "order_sign_lv", level);
   keep(player, "cmd_sign_count", signs);
-  if (level > before) player.push(kLevelsChanged, levelsOf(player).write());
+  if (level > before) player.push(EventName::GET_CABINET_OPEN_LV, levelsOf(player).write());
 }
 
 Json show(const Player& player) { return ok(officeOf(player), nextRank(player), levelsOf(player)); }

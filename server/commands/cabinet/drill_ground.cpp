@@ -16,11 +16,12 @@ int64_t rateOf(int64_t seat, const Json& hero) {           // 1500 is 15%
   return ConfigData::row("military_ground", seat)["add_rate"].whole() + (hero ? kForQuality * plainHero(hero)["h_qua"].whole() : 0);
 }
 
-void seat(Player& player, Json hero, int64_t place) {      // 0: he leaves it
+void seat(Player& player, const Json& hero, int64_t place) {        // 0: he leaves it
   if (!hero) return;
-  hero.set(kSeat, place);
-  hero.set(kSits, place ? 1 : 0);
-  keepHero(player, hero);
+  player.change("heroes", "h_id", hero["h_id"].whole(), [&](Json& row) {
+    row.set(kSeat, place);
+    row.set(kSits, place ? 1 : 0);
+  });
 }
 
 Json show(const Player& player) {

@@ -4,6 +4,7 @@
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
+#include "game/net/pushes.h"
 #include "game/player/hero.h"
 #include "game/player/player_ids.h"
 #include "server/activities.h"
@@ -24,9 +25,7 @@ int nextMission(const Player& player) { return player.data("getPlayerInfo")["mis
 
 int64_t starsOf(const Player& player, int mission) { return rows::find(player.world["missionStars"], "mid", mission)["star"].whole(); }
 void keepStars(Player& player, int mission, int64_t stars) {
-  Json all = player.world["missionStars"];
-  rows::put(all, "mid", Json::map({{"mid", mission}, {"star", std::max(stars, starsOf(player, mission))}}));
-  player.world.set("missionStars", all);
+  player.change("missionStars", "mid", mission, [&](Json& row) { row.set("star", std::max(stars, row["star"].whole())); });
 }
 
 Json progress(const Player& player) {                      // the stars of chapters, then those of the missions for plans
@@ -95,13 +94,12 @@ void add(Json& all, const Json& more) {
 
 // The next mission is his, and with it the fields that this one opens.
 void advance(Player& player, const Mission& won) {
-  constexpr int kNewFields = 42;                           // push
   player.set("getPlayerInfo", "mission", Json::map({{"umid", won.id() + 1}}));
   Json opened = Json::array();
   for (const Json& field : fields(player))
     if (ConfigData::find("building_unlock", field["building_type"].whole(), field["building_pos"].whole())["mission_id"].whole() == won.id())
       opened.add(field);
-  if (opened.size()) player.push(kNewFields, opened);
+  if (opened.size()) player.push(EventName::PUSH_BUILDING_OPEN_PVE, opened);
 }
 
 Json attack(Player& player, const Json& arguments, Mission::Kind kind) {

@@ -24,10 +24,9 @@ Json used(const Player& player, const Json& id) {
   return Json::map({{"day", today}, {"opened", 0}, {"used", -std::max<int64_t>(0, left)}});
 }
 void use(Player& player, const Json& id, const char* what, int64_t count) {
-  Json all = player.world["sideMissions"] ? player.world["sideMissions"] : Json::map(), row = used(player, id);
+  Json row = used(player, id);
   row.set(what, count);
-  all.set(id.text(), row);
-  player.world.set("sideMissions", all);
+  player.set("sideMissions", id.text(), row);
 }
 
 Json harvest(const Player& player, Json row) {

@@ -13,18 +13,14 @@ constexpr Silence kIgnored{"getblockChatUid", "buid"}, kMuted{"getBannedPlayer",
 Json silence(Player& player, const Silence& how, int64_t uid, Json row = Json::map()) {
   const Json who = person(player, uid);
   if (!who) return refuse("对方不存在");
-  Json all = player.data(how.list);
   row.set(how.number, uid);
   for (const char* field : {"uname", "ulevel", "uphoto", "ustate"}) row.set(field, who[field]);
-  rows::put(all, how.number, row);
-  player.setData(how.list, all);
+  player.change(how.list, [&](Json& all) { rows::put(all, how.number, row); });
   return ok();
 }
 
 Json hearAgain(Player& player, const Silence& how, int64_t uid) {
-  Json all = player.data(how.list);
-  rows::remove(all, how.number, uid);
-  player.setData(how.list, all);
+  player.change(how.list, [&](Json& all) { rows::remove(all, how.number, uid); });
   return ok();
 }
 

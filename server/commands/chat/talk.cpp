@@ -40,7 +40,7 @@ Json anybody(const Json& all) { return all.el(roll(1, static_cast<int>(all.size(
 void speak(Player& player, int64_t channel, const char* occasion, int64_t since) {
   constexpr const char* kSpoken = "spoken";                // when each sentence was, by all
   const Json all = fellows(player, channel), voices = player.everybody->world["voices"];
-  Json spoken = player.everybody->world[kSpoken];
+  const Json spoken = player.everybody->world[kSpoken];
   std::set<std::string> voicesThere;
   for (const Json& person : all) voicesThere.insert(person["voice"].text());
   std::vector<std::pair<std::string, std::string>> oldest; // voices and what they say
@@ -59,8 +59,7 @@ void speak(Player& player, int64_t channel, const char* occasion, int64_t since)
   Json speakers = Json::array();
   for (const Json& person : all)
     if (person["voice"].text() == voice) speakers.add(person);
-  spoken.set(text, player.now());
-  player.everybody->world.set(kSpoken, spoken);
+  player.everybody->set(kSpoken, text, player.now());
   say(player, anybody(speakers), Json::map({{"channel", channel}, {"msg", text}}));
 }
 
@@ -74,6 +73,7 @@ void showHero(Player& player, const Json& person) {         // one of his
 }
 
 const Later answers{"chatAnswer", [](Player& player, const Json& channel) { speak(player, channel.whole(), "answers", player.now()); }};
+const Later replies{"chatReply", [](Player& player, const Json& channel) { speak(player, channel.whole(), "replies", player.now()); }};
 const Later chatter{"chatter", [](Player& player, const Json&) {
                       constexpr int kSeldom = 6, kHour = 3600, kDay = 86400;         // a hero is shown; without him they talk less
                       const Json person = anybody(fellows(player, ChannelType::COUNTRY));
@@ -97,7 +97,7 @@ void take(Player& player, int64_t channel, const std::string& text) {
   if (text.empty() || isMuted(player) || (!isWorld && channel != ChannelType::COUNTRY && channel != ChannelType::CROSS)) return;
   if (player.profile().level() < (isWorld ? kWorldLevel : kTalksFrom) || (isWorld && !pay(player, "14001|1"))) return;
   say(player, Json::map({{"channel", channel}, {"msg", written(text)}}));
-  answers.at(player, player.now() + roll(4, 9), channel);
+  (isQuestion(text) ? replies : answers).at(player, player.now() + roll(4, 9), channel);
 }
 
 // Not asked as others are, but by frames of its own.

@@ -1,4 +1,6 @@
 // The city: its buildings, and the queues that work on them and on the fields.
+#include "server/commands/city/city.h"
+
 #include "game/city/jobs.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
@@ -13,10 +15,10 @@
 #include "server/commands/city/production.h"
 #include "server/commands/state/relief.h"
 #include "server/commands/world/changes.h"
+#include "server/deeds.h"
 #include "server/mail.h"
 #include "server/purse.h"
 #include "server/talk.h"
-#include "server/tasks.h"
 
 namespace server {
 namespace {
@@ -38,9 +40,7 @@ void finish(Player& player, const Json& job) {
   if (job["building_pos"].whole() > kField) {
     setField(player, job["building_pos"].whole(), job["building_type"].whole(), job["building_level"].whole());
   } else if (job["is_alter"].whole() == 0) {
-    Json levels = player.world["buildings"];
-    levels.set(pos, job["building_level"]);
-    player.world.set("buildings", levels);
+    player.set("buildings", pos, job["building_level"]);
     if (job["building_pos"].whole() == BuildingType::PALACE) player.push(kLandsChanged);   // his castle looks like it
   }
   if (job["is_alter"].whole() == 1 || job["is_delete"].whole() == 1) return;
@@ -72,13 +72,11 @@ Json teams(Player& player) {
 }
 
 Json autoBuild(Player& player);
-const Later ends{"jobEnds", [](Player& player, const Json&) { autoBuild(player); }};   // also while he is away
+const Later ends{"jobEnds", Missed::All, [](Player& player, const Json&) { autoBuild(player); }};   // also while he is away
 
 Json jobAt(Player& player, int64_t pos) { return rows::find(teams(player), "building_pos", pos); }
 void keep(Player& player, const Json& job) {
-  Json rows = player.data("getBuildingTeamInfo");
-  rows::put(rows, "team_id", job);
-  player.setData("getBuildingTeamInfo", rows);
+  player.change("getBuildingTeamInfo", [&](Json& all) { rows::put(all, "team_id", job); });
   if (job["isused"].whole() == 1) ends.at(player, job["end_ts"].whole(), job["team_id"]);
 }
 
@@ -284,33 +282,30 @@ Json useSooner(Player& player, int64_t item, int64_t kind, int pos) {
 
 // A second queue, for a day or for seven.
 Json rent(Player& player, int64_t way) {
-  constexpr int64_t kDay = 86400, kTrial = 3;
+  constexpr int64_t kTrial = 3;
   static constexpr struct {
     const char* price;
     int days;
   } kWays[] = {{"10|200", 1}, {"10|1000", 7}, {"", 1}, {"11022|1", 1}, {"11025|1", 7}};
   if (way < 1 || way > std::ssize(kWays)) return refuse("没有这种征召");
   const auto [price, days] = kWays[way - 1];
-  Json offer = player.data("getBuildingTeamFreeInfo");
+  const Json offer = player.data("getBuildingTeamFreeInfo");
   if (way == kTrial && offer["free_num"].whole() < 1) return refuse("试用次数已用完");
   if (!pay(player, price)) return refuse(way < kTrial ? "元宝不足" : "道具不足");
-  if (way == kTrial) offer.set("free_num", offer["free_num"].whole() - 1);
-  if (way < kTrial) {
-    if (const int64_t back = offer["gold_rwd"].whole(); back > 0)
-      sendMail(player, Json::map({{"mtype", MailType::SYSTEM},
-                                  {"title", "征召建造队"},
-                                  {"content", worded("感谢主公征召建造队，返还的{1}元宝已随信送到。", {back})},
-                                  {"content2", itemText(GOLD, back)}}));
-    offer.set("gold_num", offer["gold_num"].whole() + 1);
-    offer.set("gold_rwd", 0);                              // it was promised for this one
-  }
-  player.setData("getBuildingTeamFreeInfo", offer);
-
-  Json second = rows::find(teams(player), "team_id", 2);
-  if (!second) second = Json::map({{"team_id", 2}, {"isused", 0}});
-  second.set("team_endts", std::max(player.now(), second["team_endts"].whole()) + days * kDay);
-  keep(player, second);
-  return ok(way < kTrial ? numbers(price, '|')[1] : 0, teams(player), offer);
+  if (const int64_t back = offer["gold_rwd"].whole(); way < kTrial && back > 0)
+    sendMail(player, Json::map({{"mtype", MailType::SYSTEM},
+                                {"title", "征召建造队"},
+                                {"content", worded("感谢主公征召建造队，返还的{1}元宝已随信送到。", {back})},
+                                {"content2", itemText(GOLD, back)}}));
+  const Json next = player.change("getBuildingTeamFreeInfo", [&](Json& now) {
+    if (way == kTrial) now.set("free_num", now["free_num"].whole() - 1);
+    if (way >= kTrial) return;
+    now.set("gold_num", now["gold_num"].whole() + 1);
+    now.set("gold_rwd", 0);                                // it was promised for this one
+  });
+  teams(player);                                           // a second one whose time is over begins anew
+  lendSecondTeam(player, days);
+  return ok(way < kTrial ? numbers(price, '|')[1] : 0, teams(player), next);
 }
 
 const Command replies[] = {
@@ -366,4 +361,13 @@ const Command replies[] = {
 };
 
 }  // namespace
+
+void lendSecondTeam(Player& player, int64_t days) {
+  constexpr int64_t kDay = 86400;
+  player.change("getBuildingTeamInfo", "team_id", 2, [&](Json& second) {
+    if (!second["isused"]) second.set("isused", 0);
+    second.set("team_endts", std::max(player.now(), second["team_endts"].whole()) + days * kDay);
+  });
+}
+
 }  // namespace server

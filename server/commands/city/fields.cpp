@@ -9,8 +9,8 @@
 #include "server/activities.h"
 #include "server/commands/buildings/talents.h"
 #include "server/commands/heroes/heroes.h"
+#include "server/deeds.h"
 #include "server/purse.h"
-#include "server/tasks.h"
 
 namespace server {
 namespace {
@@ -19,22 +19,16 @@ constexpr int kArea = 100;
 constexpr const char *kHired = "talent_buf", *kImproved = "improve_buf";   // bonuses in ten-thousandths, and in plain amounts
 
 Json levy(Player& player) {
-  Json tax = levies(player);
-  if (tax["free_count"].whole() < 1) return refuse("今日可征收次数不足");
+  if (levies(player)["free_count"].whole() < 1) return refuse("今日可征收次数不足");
   const Json gains = yieldOfALevy(player);
-  tax.set("free_count", tax["free_count"].whole() - 1);
-  player.world.set("taxes", tax);
+  const Json tax = player.change("taxes", [](Json& now) { now.set("free_count", now["free_count"].whole() - 1); });
   did(player, Deed::Levied);
   give(player, fmt::format("1|{},2|{},3|{},4|{}", gains.el(1).whole(), gains.el(2).whole(), gains.el(3).whole(), gains.el(4).whole()));
   return ok(gains.el(1), gains.el(2), gains.el(3), gains.el(4), tax);
 }
 
 Json opened(Player& player, int64_t pos) {
-  Json row = rows::find(player.world["plots"], "building_pos", pos);
-  row.set("is_unlock", 1);
-  Json all = player.world["plots"];
-  rows::put(all, "building_pos", row);
-  player.world.set("plots", all);
+  player.change("plots", "building_pos", pos, [](Json& plot) { plot.set("is_unlock", 1); });
   return rows::find(fields(player), "building_pos", pos);
 }
 
@@ -96,10 +90,9 @@ void addNext(Json& plots) {
       add(plots, pos + 1, false);
 }
 
-bool isFree(int64_t pos) {
-  const Json way = ConfigData::find("building_unlock", pos / kArea, pos);
-  return way["mission_id"].whole() == 0 && way["unlock_type"].whole() == 0;
-}
+Json wayTo(int64_t pos) { return ConfigData::find("building_unlock", pos / kArea, pos); }
+bool isWon(int64_t pos) { return wayTo(pos)["mission_id"].flag(); }        // in the campaign
+bool isFree(int64_t pos) { return !isWon(pos) && !wayTo(pos)["unlock_type"].flag(); }
 
 Json land(Player& player) {
   constexpr int64_t kPalace[] = {2, 2, 2, 7}, kAtFirst = 5;                // its level that opens an area, and how much of it he sees then
@@ -137,20 +130,21 @@ const Command replies[] = {
 // A free levy comes each hour, up to twelve.
 Json levies(Player& player) {
   constexpr int64_t kHour = 3600, kMost = 12;
-  Json tax = player.world["taxes"];
-  const int64_t come = std::max<int64_t>(0, (player.now() - tax["last_ts"].whole()) / kHour);
-  tax.set("free_count", std::min(kMost, tax["free_count"].whole() + come));
-  tax.set("last_ts", tax["last_ts"].whole() + come * kHour);
-  tax.set("svc_time", player.now());
-  player.world.set("taxes", tax);
-  return tax;
+  return player.change("taxes", [&](Json& tax) {
+    const int64_t come = std::max<int64_t>(0, (player.now() - tax["last_ts"].whole()) / kHour);
+    tax.set("free_count", std::min(kMost, tax["free_count"].whole() + come));
+    tax.set("last_ts", tax["last_ts"].whole() + come * kHour);
+    tax.set("svc_time", player.now());
+  });
 }
 
 // The world says their levels by area: below 0 they are locked, and what is missing he has not heard of yet.
+// Nor does he hear of what a mission opens until he has won it, for it would stand there and answer no touch.
 Json fields(Player& player) {
   const Json free = levies(player)["free_count"];
   Json list = Json::array();
   for (Json row : land(player)) {
+    if (!row["is_unlock"].flag() && isWon(row["building_pos"].whole())) continue;
     const int64_t level = row["building_level"].whole();
     row.set("get", level * 40);
     row.set("r_story", level * 900);
@@ -186,11 +180,10 @@ Json yieldOfALevy(Player& player) {                        // as the office reck
 }
 
 void setField(Player& player, int64_t pos, int64_t type, int64_t level) {
-  Json all = player.world["plots"], row = rows::find(all, "building_pos", pos);
-  row.set("building_type", type);
-  row.set("building_level", level);
-  rows::put(all, "building_pos", row);
-  player.world.set("plots", all);
+  player.change("plots", "building_pos", pos, [&](Json& plot) {
+    plot.set("building_type", type);
+    plot.set("building_level", level);
+  });
 }
 
 }  // namespace server

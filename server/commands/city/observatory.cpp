@@ -28,30 +28,32 @@ Json gather(Player& player) {
   constexpr int64_t kFirst = 7;                            // portions a day, and one more at each second level
   const int64_t level = player.levelOf(BuildingType::HEROSTAR);
   if (level == 0) return {};
-  Json now = player.data("getObservatoryInfo") ? player.data("getObservatoryInfo") : begun(player);
-  now.set("observatory_output_daily_upper_bound", kFirst + level / 2);
-  beginDay(player, now);
-  const auto number = [&](const char* field) { return now[field].whole(); };
-  const int64_t stored = number("observatory_store"), interval = std::max<int64_t>(1, number("observatory_output_interval"));
-  const int64_t room =
-      std::min(number("observatory_output_store_upper_bound"), number("observatory_output_daily_upper_bound") - number("observatory_daily")) - stored;
-  const int64_t added = std::clamp<int64_t>((player.now() - number("observatory_last")) / interval, 0, std::max<int64_t>(room, 0));
-  now.set("observatory_store", stored + added);
-  now.set("observatory_last", number("observatory_last") + added * interval);
-  player.setData("getObservatoryInfo", now);
-  return now;
+  return player.change("getObservatoryInfo", [&](Json& now) {
+    if (!now) now = begun(player);
+    now.set("observatory_output_daily_upper_bound", kFirst + level / 2);
+    beginDay(player, now);
+    const auto number = [&](const char* field) { return now[field].whole(); };
+    const int64_t stored = number("observatory_store"), interval = std::max<int64_t>(1, number("observatory_output_interval"));
+    const int64_t room =
+        std::min(number("observatory_output_store_upper_bound"), number("observatory_output_daily_upper_bound") - number("observatory_daily")) -
+        stored;
+    const int64_t added = std::clamp<int64_t>((player.now() - number("observatory_last")) / interval, 0, std::max<int64_t>(room, 0));
+    now.set("observatory_store", stored + added);
+    now.set("observatory_last", number("observatory_last") + added * interval);
+  });
 }
 
 Json collect(Player& player) {
   constexpr int64_t kPortion = 10;
-  Json now = gather(player);
-  const int64_t stored = now["observatory_store"].whole(), taken = now["observatory_daily"].whole();
+  const Json before = gather(player);
+  const int64_t stored = before["observatory_store"].whole(), taken = before["observatory_daily"].whole();
   if (stored < 1) return refuse("没有可收取的星尘");
   const int64_t times = taken % 4 == 3 ? 2 : 1, count = kPortion * times;
-  if (stored == now["observatory_output_store_upper_bound"].whole()) now.set("observatory_last", player.now());
-  now.set("observatory_store", stored - 1);
-  now.set("observatory_daily", taken + 1);
-  player.setData("getObservatoryInfo", now);
+  player.change("getObservatoryInfo", [&](Json& now) {
+    if (stored == now["observatory_output_store_upper_bound"].whole()) now.set("observatory_last", player.now());
+    now.set("observatory_store", stored - 1);
+    now.set("observatory_daily", taken + 1);
+  });
   return ok(Json::map({{"crit", times}, {"output", give(player, itemText(kDust, count))}}));
 }
 

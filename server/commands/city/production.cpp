@@ -6,18 +6,19 @@
 #include "game/config/lookups.h"
 #include "game/config/names.h"
 #include "game/core/rows.h"
+#include "game/net/pushes.h"
 #include "server/bonuses.h"
 #include "server/commands/buildings/office.h"
 #include "server/commands/buildings/talents.h"
 #include "server/commands/buildings/workshop.h"
+#include "server/deeds.h"
 #include "server/pieces.h"
 #include "server/purse.h"
-#include "server/tasks.h"
 
 namespace server {
 namespace {
 
-constexpr int kSoldiersChanged = 54;                       // push
+constexpr Event kSoldiersChanged = EventName::SOLDIER_UPDATE;
 
 // Barracks go on by themselves: whom they have trained joins the others there, and the next team takes its turn.
 Json withNextTeam(Player& player, Json row) {

@@ -35,11 +35,7 @@ Json fairOf(const Player& player, int64_t activity) {
   }
   return fair;
 }
-void keep(Player& player, int64_t activity, const Json& fair) {
-  Json all = player.world[kFairs];
-  all.set(std::to_string(activity), fair);
-  player.world.set(kFairs, all);
-}
+void keep(Player& player, int64_t activity, const Json& fair) { player.set(kFairs, std::to_string(activity), fair); }
 
 int64_t priceOf(const Player& player, int64_t activity, int64_t fullPrice) {
   constexpr int64_t kLess = 10, kLeast = 50;               // percent: less with each purchase of the day

@@ -45,10 +45,7 @@ std::vector<int64_t> closedOf(const Player& player, int64_t activity) {    // in
 Json open(Player& player, int64_t activity) {
   if (drawsOf(player, activity) <= 0) return refuse("当前没有可抽取次数");
   const int64_t place = closedOf(player, activity).front();
-  Json all = player.world["packetsOpened"], opened = openedOf(player, activity);
-  opened.add(place);
-  all.set(std::to_string(activity), opened);
-  player.world.set("packetsOpened", all);
+  player.change(fmt::format("packetsOpened/{}", activity), [&](Json& opened) { opened.add(place); });
   return ok(place, give(player, player.world["packets"].el(place)));
 }
 

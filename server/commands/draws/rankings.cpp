@@ -90,11 +90,7 @@ int64_t placeOf(const Player& player, const Json& activity) {
   const int64_t rank = competes ? rankingBy(player, activity).el(2)["rank"].whole() : 0;
   return best == 0 || (rank > 0 && rank < best) ? rank : best;
 }
-void keepPlace(Player& player, const Json& activity, int64_t rank) {
-  Json all = player.world[kBest] ? player.world[kBest] : Json::map();
-  all.set(activity["aid"].text(), rank);
-  player.world.set(kBest, all);
-}
+void keepPlace(Player& player, const Json& activity, int64_t rank) { player.set(kBest, activity["aid"].text(), rank); }
 
 const Later followed{"placeCounts", [](Player& player, const Json& id) {
                        if (const Json activity = activityOf(player, id.whole())) keepPlace(player, activity, placeOf(player, activity));
@@ -131,10 +127,7 @@ Json claim(Player& player, int64_t id, int64_t step) {
   keepPlace(player, activity, placeOf(player, activity));
   const std::vector<Status> states = statesOf(player, activity);
   if (step < 1 || step > std::ssize(states) || states[static_cast<size_t>(step - 1)] != Ready) return refuse("未达成领取条件");
-  Json taken = player.world[kTaken], steps = taken[std::to_string(id)];
-  steps.add(step);
-  taken.set(std::to_string(id), steps);
-  player.world.set(kTaken, taken);
+  player.change(fmt::format("{}/{}", kTaken, id), [&](Json& taken) { taken.add(step); });
   return ok(give(player, stepsOf(player, id).el(step)["reward"]));
 }
 

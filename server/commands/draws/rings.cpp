@@ -27,10 +27,8 @@ Json countsOf(const Player& player, int64_t activity) {
   return counts;
 }
 void keep(Player& player, int64_t activity, Json counts) {
-  Json all = player.world["ringDraws"];
   counts.set("day", player.now());
-  all.set(keyOf(activity), counts);
-  player.world.set("ringDraws", all);
+  player.set("ringDraws", keyOf(activity), counts);
 }
 bool hasLast(const Player& player, int64_t activity) {     // the last prize, if it is a robe: nobody wins that twice
   const auto [item, robe] = numbers<2>(boardOf(player, activity).el(1).el(kCells).text(), '|');

@@ -13,11 +13,7 @@ namespace {
 constexpr int64_t kActivity = 170, kWhole = 30, kMost = 50;                // kMost: celebrations
 constexpr const char *kTitle = "摸金校尉", *kHunt = "treasureHunt", *kStored = "act_170_treasure";
 
-void count(Player& player, const char* field, int64_t more) {
-  Json hunt = player.world[kHunt];
-  hunt.set(field, hunt[field].whole() + more);
-  player.world.set(kHunt, hunt);
-}
+void count(Player& player, const char* field, int64_t more) { player.set(kHunt, field, player.world[kHunt][field].whole() + more); }
 
 int64_t zealOf(const Json& lord) {                         // how many a made-up one would have after a day and a half
   constexpr int64_t kSpread = 37, kKinds = 34;             // a few have them all
@@ -148,10 +144,7 @@ void robTreasure(Player& player, const Json& castle) {
   const int64_t stored = castle[kStored].whole();
   if (stored < 1 || stored >= kWhole) return;
   const std::string who = castle["uid"].text();
-  Json hunt = player.world[kHunt], robbed = hunt["robbed"] ? hunt["robbed"] : Json::map();
-  robbed.set(who, robbed[who].whole() + lossOf(stored));
-  hunt.set("robbed", robbed);
-  player.world.set(kHunt, hunt);
+  player.change(fmt::format("{}/robbed", kHunt), [&](Json& robbed) { robbed.set(who, robbed[who].whole() + lossOf(stored)); });
   findTreasure(player);
 }
 

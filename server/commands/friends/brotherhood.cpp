@@ -2,6 +2,7 @@
 // made-up player is the host, he swears once all are there.
 #include "game/chat/chat_types.h"
 #include "game/core/rows.h"
+#include "game/net/pushes.h"
 #include "server/clock.h"
 #include "server/people.h"
 #include "server/purse.h"
@@ -12,7 +13,7 @@ namespace {
 
 constexpr const char *kAll = "brotherhoods", *kOath = "15009|1";           // {host, ts, invited, brothers}, the same for all
 constexpr int64_t kMost = 3, kLasts = 86400;
-enum Tag { Members = 1651, Rewards = 1652 };
+constexpr Event Members = EventName::BE_BROTHER_PEOPLE_NUM_CHANGED, Rewards = EventName::BE_BROTHER_REWARD_PUSH;
 
 // ---- The brotherhoods. What is over stays for a day without its brothers, so nobody can swear once more.
 
@@ -41,9 +42,9 @@ void join(Json& brotherhood, const Json& person) {
   all.add(Json::map({{"uid", person["uid"]}, {"uname", person["uname"]}, {"uphoto", person["uphoto"]}, {"host", place}}));
   brotherhood.set("brothers", all);
 }
-void tell(Player& player, const Json& to, int tag, const Json& payload) {   // of his brothers, those who are played by somebody
+void tell(Player& player, const Json& to, Event event, const Json& payload) {   // of his brothers, those who are played by somebody
   for (const Json& brother : to)
-    if (const Player* const other = lord(player, brother["uid"].whole())) other->push(tag, payload);
+    if (const Player* const other = lord(player, brother["uid"].whole())) other->push(event, payload);
 }
 
 std::string rewardOf(const Player& player, const Json& brothers) {     // for as many as there are; alone nobody can swear

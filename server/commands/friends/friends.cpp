@@ -2,6 +2,7 @@
 #include "server/commands/friends/friends.h"
 
 #include "game/core/rows.h"
+#include "game/net/pushes.h"
 #include "server/clock.h"
 #include "server/language.h"
 #include "server/people.h"
@@ -17,9 +18,7 @@ enum Bond { None = 0, Bound = 10, Rewarded = 11 };
 
 bool has(const Player& player, const char* list, int64_t uid) { return rows::has(player.world[list], uid); }
 void add(Player& player, const char* list, int64_t uid) {
-  Json all = player.world[list];
-  if (!rows::has(all, uid)) all.add(uid);
-  player.world.set(list, all);
+  if (!has(player, list, uid)) player.change(list, [&](Json& all) { all.add(uid); });
 }
 void remove(Player& player, const char* list, int64_t uid) {
   Json rest = Json::array();
@@ -155,10 +154,8 @@ void follow(Player& player) {
 }
 
 Json takeGift(Player& player) {
-  Json bond = player.world["bond"];
-  if (bond["status"].whole() != Bound) return refuse("没有可以领取的礼包");
-  bond.set("status", Rewarded);
-  player.world.set("bond", bond);
+  if (player.world["bond"]["status"].whole() != Bound) return refuse("没有可以领取的礼包");
+  player.set("bond", "status", Rewarded);
   return ok(give(player, player.world["bondGift"]));
 }
 
@@ -176,9 +173,7 @@ Json rewards(const Player& player) {
 Json claim(Player& player, int64_t id) {
   const Json row = rows::find(rewards(player), "id", id);
   if (!row || row["get_count"].whole() >= std::min(row["dovalue"].whole(), row["max_count"].whole())) return refuse("尚未达成");
-  Json claims = player.world["apprenticeClaims"];
-  claims.set(row["id"].text(), row["get_count"].whole() + 1);
-  player.world.set("apprenticeClaims", claims);
+  player.set("apprenticeClaims", row["id"].text(), row["get_count"].whole() + 1);
   return ok(give(player, row["reward"]), rewards(player));
 }
 
@@ -230,11 +225,10 @@ void meetFriend(Player& player, int64_t uid) {
 }
 
 void askToBeFriends(Player& player, int64_t uid) {
-  constexpr int kInvited = 300;                            // push
   if (has(player, "friends", uid) || has(player, "invitations", uid)) return;
   add(player, "invitations", uid);
   countInvitations(player);
-  player.push(kInvited, uid);
+  player.push(EventName::FRIEND_APPLY, uid);
 }
 
 }  // namespace server

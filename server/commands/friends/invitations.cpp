@@ -9,28 +9,20 @@ constexpr const char* kOffers = "getAllFBActivity";
 enum Value { Open = 0, Done = 1, Taken = 2 };
 
 Json offerOf(const Player& player, int64_t id) { return rows::find(player.data(kOffers), "fbactid", id); }
-void keep(Player& player, const Json& offer) {
-  Json all = player.data(kOffers);
-  rows::put(all, "fbactid", offer);
-  player.setData(kOffers, all);
-}
 
 Json finish(Player& player, int64_t id) {
-  Json offer = offerOf(player, id);
-  if (offer["value"].whole() == Open) {
-    offer.set("value", Done);
-    keep(player, offer);
-  }
+  if (offerOf(player, id)["value"].whole() == Open) player.change(kOffers, "fbactid", id, [](Json& offer) { offer.set("value", Done); });
   return ok();
 }
 
 Json claim(Player& player, int64_t id, bool daily) {
   constexpr int64_t kDay = 86400;
-  Json offer = offerOf(player, id);
+  const Json offer = offerOf(player, id);
   if (offer["value"].whole() != Done || (daily && offer["ts"].whole() > player.now())) return refuse("尚未达成");
-  offer.set("value", daily ? Open : Taken);
-  if (daily) offer.set("ts", player.now() + kDay);
-  keep(player, offer);
+  player.change(kOffers, "fbactid", id, [&](Json& now) {
+    now.set("value", daily ? Open : Taken);
+    if (daily) now.set("ts", player.now() + kDay);
+  });
   return ok(give(player, offer["reward"]));
 }
 

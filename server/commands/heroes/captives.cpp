@@ -4,6 +4,7 @@
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "game/heroes/captive.h"
+#include "game/net/pushes.h"
 #include "server/clock.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/purse.h"
@@ -26,14 +27,13 @@ void tellHolder(Player& player, int64_t general, int64_t until) {
 
 // His state catches another one, whom he doesn't have yet.
 void capture(Player& player, const Json&) {
-  constexpr int kCaught = 23;                              // push
   const Json all = captives(player);
   for (const Json& general : ConfigData::rows("state_hero_open")) {
     const int64_t id = general["hid"].whole();
     if (rows::find(all, "hid", id) || heroRow(player, id)) continue;
     imprison(player, id);
     player.world.set(kCaughtAt, player.now());
-    return player.push(kCaught, id);
+    return player.push(EventName::GENERAL, id);
   }
 }
 const Later next{"capture", capture};

@@ -10,12 +10,12 @@
 #include "game/items/gear.h"
 #include "game/ladies/lady.h"
 #include "game/player/hero.h"
-#include "server/bonuses.h"
 #include "server/commands/cabinet/books.h"
 #include "server/commands/cabinet/counsellor.h"
 #include "server/commands/ladies/ladies.h"
 #include "server/commands/state/season.h"
 #include "server/pieces.h"
+#include "server/techs.h"
 #include "server/worth.h"
 
 namespace server {

@@ -21,7 +21,7 @@ int64_t breakValue(const Player& player, const Json& hero) {
   return last["day"].whole() == Time::midnight(player.now()) ? last["value"].whole() : 0;
 }
 
-Json breakThrough(Player& player, Json hero) {
+Json breakThrough(Player& player, const Json& hero) {
   constexpr int kLeast = 3, kNearer = 5;
   const int64_t quality = plainHero(hero)["h_qua"].whole();
   const Json rule = ConfigData::find("hero_qua", quality);
@@ -32,17 +32,18 @@ Json breakThrough(Player& player, Json hero) {
   constexpr int kLuck = 4;                                 // so many times rarer than the part that he has come
   const int64_t value = breakValue(player, hero) + roll(10, 30), full = rule["max_flag"].whole();
   const bool breaks = value >= full || roll(1, kLuck * static_cast<int>(full)) <= value;
-  if (breaks) {
-    hero.set("h_qua", rule["next_qua"]);
-    hero.remove("breakup");
-  } else {
-    hero.set("breakup", Json::map({{"day", Time::midnight(player.now())}, {"value", value}}));
-  }
-  keepHero(player, hero);
-  return ok(breaks ? 1 : 0, rule["next_need_flag"], breaks ? heroRecord(player, hero) : hero["breakup"]);
+  const Json now = player.change("heroes", "h_id", hero["h_id"].whole(), [&](Json& row) {
+    if (breaks) {
+      row.set("h_qua", rule["next_qua"]);
+      row.remove("breakup");
+    } else {
+      row.set("breakup", Json::map({{"day", Time::midnight(player.now())}, {"value", value}}));
+    }
+  });
+  return ok(breaks ? 1 : 0, rule["next_need_flag"], breaks ? heroRecord(player, now) : now["breakup"]);
 }
 
-Json becomeMighty(Player& player, Json hero, const std::string& numbersOfPieces) {
+Json becomeMighty(Player& player, const Json& hero, const std::string& numbersOfPieces) {
   constexpr int64_t kBest = 6, kLevels[] = {100, 140};
   const int64_t breaks = hero["mighty_type"].whole();
   if (plainHero(hero)["h_qua"].whole() != kBest || breaks >= std::ssize(kLevels) || hero["h_lv"].whole() < kLevels[breaks]) return refuse("无法突破");
@@ -52,9 +53,8 @@ Json becomeMighty(Player& player, Json hero, const std::string& numbersOfPieces)
   const auto fits = [&](int64_t piece) { return fitsBreak({rows::find(bag, "ue_id", piece)}, ++slot); };
   if (given.size() != 6 || !std::ranges::all_of(given, fits)) return refuse("武将神级突破所需的装备不足");
   for (const int64_t piece : given) dropPiece(player, EQUIPMENT, piece);
-  hero.set("mighty_type", breaks + 1);
-  keepHero(player, hero);
-  return ok(heroRecord(player, hero), numbersOfPieces);
+  const Json now = player.change("heroes", "h_id", hero["h_id"].whole(), [&](Json& row) { row.set("mighty_type", breaks + 1); });
+  return ok(heroRecord(player, now), numbersOfPieces);
 }
 
 const Strength ofTheMighty{[](const Player&, const Json& hero, Worth& worth) {
@@ -83,13 +83,13 @@ const Command replies[] = {
 }  // namespace
 
 Json teach(Player& player, int64_t id, int64_t exp) {
-  Json hero = heroRow(player, id);
   const int lord = player.profile().level();
-  const HeroLevel before = HeroLevel::of({plainHero(hero)}), after = before.after(exp, lord);
+  const HeroLevel before = HeroLevel::of({plainHero(heroRow(player, id))}), after = before.after(exp, lord);
   const int64_t learned = std::min(exp, before.room(lord));
-  hero.set("h_lv", after.level);
-  hero.set("h_exp", after.exp);
-  keepHero(player, hero);
+  player.change("heroes", "h_id", id, [&](Json& hero) {
+    hero.set("h_lv", after.level);
+    hero.set("h_exp", after.exp);
+  });
   const Json gain =
       Json::map({{"h_id", id}, {"blv", before.level}, {"bexp", before.exp}, {"alv", after.level}, {"aexp", after.exp}, {"exp", learned}});
   return Json::map({{"itemid", HERO_EXP}, {"count", gain}});

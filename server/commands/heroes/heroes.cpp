@@ -5,9 +5,9 @@
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/player/office_levels.h"
-#include "server/bonuses.h"
 #include "server/pieces.h"
 #include "server/purse.h"
+#include "server/techs.h"
 
 namespace server {
 namespace {
@@ -25,9 +25,7 @@ int64_t placesOf(const Player& player, Duty duty) {        // as clients know th
 
 Json recordOf(const Player& player, int64_t hero) { return heroRecord(player, heroRow(player, hero)); }
 void serve(Player& player, int64_t id, Duty duty) {
-  Json hero = heroRow(player, id);
-  hero.set("enable", duty);
-  keepHero(player, hero);
+  player.change("heroes", "h_id", id, [&](Json& hero) { hero.set("enable", duty); });
 }
 
 Json exchangeGear(Player& player, int64_t one, int64_t other) {
@@ -120,9 +118,7 @@ const Gain gain{HERO_CARD, employ};
 Json heroRow(const Player& player, int64_t id) { return rows::find(player.world["heroes"], "h_id", id); }
 
 void keepHero(Player& player, const Json& row) {
-  Json all = player.world["heroes"];
-  rows::put(all, "h_id", row);
-  player.world.set("heroes", all);
+  player.change("heroes", [&](Json& all) { rows::put(all, "h_id", row); });
 }
 
 Json newHero(Player& player, int64_t id, int64_t level) {

@@ -6,6 +6,7 @@
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "game/heroes/loyalty.h"
+#include "game/net/pushes.h"
 #include "game/player/hero.h"
 #include "server/clock.h"
 #include "server/commands/heroes/captives.h"
@@ -25,20 +26,17 @@ constexpr const char* kGift = "10|50";
 int64_t loyaltyOf(const Json& hero) { return hero["loyalty"] ? hero["loyalty"].whole() : kLoyal; }
 
 void leave(Player& player, const Json& hero) {             // what he has on stays, and his lady
-  constexpr int kGone = 24;                                // push
   const int64_t id = hero["h_id"].whole();
   undress(player, id);
   if (const Json lady = rows::find(player.data("getFemaleHeroInfos"), "h_id", id)) part(player, lady);
-  Json all = player.world["heroes"];
-  rows::remove(all, "h_id", id);
-  player.world.set("heroes", all);
+  player.change("heroes", [&](Json& all) { rows::remove(all, "h_id", id); });
   release(player, id);
   const std::string name = ConfigData::getHeroName(static_cast<int>(id));
   sendMail(player, Json::map({{"mtype", MailType::SYSTEM},
                               {"title", "名将离去"},
                               {"content", fmt::format("{}忠诚度过低，已离您而去。他的装备、将星与兵书已放回背包。", name)},
                               {"content2", ""}}));
-  player.push(kGone);
+  player.push(EventName::GENERAL_GONE);
 }
 
 // At midnight, so that there is time for gifts; never from a march.
@@ -52,13 +50,13 @@ const Later mayLeave{"generalMayLeave", [](Player& player, const Json& id) {
                        mayLeave.at(player, nextHour(player.now(), 0), id);
                      }};
 
-Json giveGift(Player& player, Json hero) {
+Json giveGift(Player& player, const Json& hero) {
   constexpr int64_t kGain = 10;
   if (!Hero{hero}.ofState() || loyaltyOf(hero) >= kLoyal) return refuse("无法赠送");
   if (!pay(player, kGift)) return refuse("元宝不足");
-  hero.set("loyalty", std::min<int64_t>(kLoyal, loyaltyOf(hero) + kGain));
-  keepHero(player, hero);
-  return ok(kGift, hero["loyalty"]);
+  const int64_t loyalty = std::min<int64_t>(kLoyal, loyaltyOf(hero) + kGain);
+  player.change("heroes", "h_id", hero["h_id"].whole(), [&](Json& row) { row.set("loyalty", loyalty); });
+  return ok(kGift, loyalty);
 }
 
 const Command replies[] = {
@@ -70,11 +68,10 @@ const Command replies[] = {
 
 int64_t tire(Player& player, int64_t id, bool won) {
   constexpr int64_t kWon = 1, kLost = 2;
-  Json hero = heroRow(player, id);
+  const Json hero = heroRow(player, id);
   const int64_t before = loyaltyOf(hero), after = std::max<int64_t>(0, before - (won ? kWon : kLost));
   if (!Hero{hero}.ofState() || after == before) return 0;
-  hero.set("loyalty", after);
-  keepHero(player, hero);
+  player.change("heroes", "h_id", id, [&](Json& row) { row.set("loyalty", after); });
   if (after <= kLow) mayLeave.at(player, nextHour(player.now(), 0), id);
   return before - after;
 }

@@ -5,6 +5,7 @@
 #include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/heroes/loyalty.h"
+#include "game/net/pushes.h"
 #include "game/player/hero_growth.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/worth.h"
@@ -153,14 +154,13 @@ Json heroesOf(const Json& person) {
 }
 
 void followPower(Player& player) {
-  constexpr int kPower = 40;                               // push
   const auto worlds = [&player] { return Json::array({player.world, player.everybody->world}); };
   if (player.reckoned == worlds()) return;                 // nothing has changed, as after most questions
   int64_t power = 0;
   for (const Json& hero : heroesOn(player, Duty::Army)) power += ConfigData::getHeroForce(hero);
   if (const Json known = player.data("getPlayerInfo")["upower"]; !known || known.whole() != power) {
     player.set("getPlayerInfo", "upower", power);
-    player.push(kPower, power);
+    player.push(EventName::PUSH_ZHANLI, power);
   }
   player.reckoned = worlds();
 }

@@ -13,11 +13,7 @@ namespace {
 
 constexpr int64_t kTokens = 68;
 
-void keepRobes(Player& player, int64_t hero, const Json& robes) {
-  Json all = player.world["robes"];
-  all.set(std::to_string(hero), robes);
-  player.world.set("robes", all);
-}
+void keepRobes(Player& player, int64_t hero, const Json& robes) { player.set("robes", std::to_string(hero), robes); }
 
 Json offerOf(const Player& player, int64_t robe) { return rows::find(player.world["robesForSale"], "skid", robe); }
 

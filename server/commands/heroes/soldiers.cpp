@@ -12,9 +12,9 @@ constexpr int64_t kRefill = 20, kGuardFood = 3000;         // for all soldiers t
 bool lacksSoldiers(const Json& hero) { return hero["h_blood"].whole() < hero["h_blood_max"].whole(); }
 
 void fillGuard(Player& player, int64_t id) {
-  Json hero = heroRow(player, id);
-  for (const char* lost : {"wounded", "h_blood"}) hero.remove(lost);
-  keepHero(player, hero);
+  player.change("heroes", "h_id", id, [](Json& hero) {
+    for (const char* lost : {"wounded", "h_blood"}) hero.remove(lost);
+  });
 }
 
 Json refill(Player& player, int64_t id) {
@@ -40,17 +40,18 @@ Json guardInfo(Player& player, const Json&) {
 }
 
 // From the city, as many as it has of his kind.
-bool fillUp(Player& player, Json hero) {
+bool fillUp(Player& player, const Json& hero) {
   const Json known = heroRecord(player, hero);
   const int64_t item = soldierItem(known["h_military"].whole()), now = known["h_blood"].whole(), most = known["h_blood_max"].whole();
   const int64_t count = std::min(most - now, held(player, item));
   if (count <= 0 || hero["in_attack"].flag() || !pay(player, itemText(item, count))) return false;
-  hero.remove("wounded");
-  if (count == most - now)
-    hero.remove("h_blood");
-  else
-    hero.set("h_blood", now + count);
-  keepHero(player, hero);
+  player.change("heroes", "h_id", hero["h_id"].whole(), [&](Json& row) {
+    row.remove("wounded");
+    if (count == most - now)
+      row.remove("h_blood");
+    else
+      row.set("h_blood", now + count);
+  });
   return true;
 }
 

@@ -26,10 +26,10 @@ int drawn(int place) {
 // Kinds and numbers, for the jewels themselves may have been melted down since.
 void remember(Player& player, const Json& jewel) {
   constexpr int kMost = 30;
-  Json all = player.world["gazed"];
-  all.add(Json::map({{"hsid", jewel["hsid"]}, {"uhsid", jewel["uhsid"]}}));
-  if (all.size() > kMost) all.remove(1);
-  player.world.set("gazed", all);
+  player.change("gazed", [&](Json& all) {
+    all.add(Json::map({{"hsid", jewel["hsid"]}, {"uhsid", jewel["uhsid"]}}));
+    if (all.size() > kMost) all.remove(1);
+  });
 }
 Json remembered(const Player& player) {
   Json all = Json::array();

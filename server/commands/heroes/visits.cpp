@@ -5,6 +5,8 @@
 #include "game/core/dice.h"
 #include "game/heroes/visit_board.h"
 #include "game/heroes/visits.h"
+#include "game/player/hero_growth.h"
+#include "server/commands/heroes/heroes.h"
 #include "server/purse.h"
 
 namespace server {
@@ -31,11 +33,21 @@ void settle(Player& player) {
   keep(player, divine);
 }
 
-std::string drawn(const VisitBoard& board, int64_t visits) {     // "item|count", as it is given
+// One whom he lacks, as long as there is any: the best of them when he has waited for him.
+int heroFor(const Player& player, const VisitBoard& board, bool isSure) {
+  const auto aptitude = [](int hero) { return ConfigData::getHeroInitInc(hero).base; };
+  std::vector<int> all, lacking;
+  for (const auto& [cell, hero] : board.heroes()) (heroRow(player, hero) ? all : lacking).push_back(hero);
+  const std::vector<int>& some = lacking.empty() ? all : lacking;
+  return isSure && !lacking.empty() ? *std::ranges::max_element(some, {}, aptitude)
+                                    : some[static_cast<size_t>(roll(1, static_cast<int>(some.size()))) - 1];
+}
+
+std::string drawn(const Player& player, const VisitBoard& board, int64_t visits) {   // "item|count", as it is given
   constexpr int kLucky = 4;                                // in a hundred
-  const auto any = [](const auto& cells) { return std::next(cells.begin(), roll(0, static_cast<int>(cells.size()) - 1))->second; };
-  if (board.untilSure(visits) == board.round() || roll(1, 100) <= kLucky) return itemText(HERO_CARD, any(board.heroes()));
-  const Item item = any(board.items());
+  const bool isSure = board.untilSure(visits) == board.round();
+  if (isSure || roll(1, 100) <= kLucky) return itemText(HERO_CARD, heroFor(player, board, isSure));
+  const Item item = std::next(board.items().begin(), roll(0, static_cast<int>(board.items().size()) - 1))->second;
   return itemText(item.id, item.count);
 }
 
@@ -57,7 +69,7 @@ Json visit(Player& player, const VisitKind& kind, int64_t code) {
   const VisitBoard board(kind.id);
   const int64_t before = record["total_visit"].whole();
   Json prizes = Json::array();
-  for (int64_t i = 1; i <= count; ++i) prizes.add(give(player, drawn(board, before + i)).el(1));
+  for (int64_t i = 1; i <= count; ++i) prizes.add(give(player, drawn(player, board, before + i)).el(1));
   record.set("total_visit", before + count);
   keep(player, record);
   if (isGood) nearDivineHeroes(player, count);

@@ -13,22 +13,19 @@ constexpr int64_t kMost = 12, kEvery = 1800;
 
 // With those that have come meanwhile.
 Json washes(Player& player) {
-  Json record = player.world["washes"];
-  int64_t count = record["cur_count"].whole(), next = record["next_ts"].whole();
-  for (; count < kMost && next <= player.now(); next += kEvery) ++count;
-  record.set("cur_count", count);
-  record.set("next_ts", next);
-  player.world.set("washes", record);
-  return record;
+  return player.change("washes", [&](Json& record) {
+    int64_t count = record["cur_count"].whole(), next = record["next_ts"].whole();
+    for (; count < kMost && next <= player.now(); next += kEvery) ++count;
+    record.set("cur_count", count);
+    record.set("next_ts", next);
+  });
 }
 
 bool takeFree(Player& player) {
-  Json record = washes(player);
-  const int64_t count = record["cur_count"].whole();
+  const int64_t count = washes(player)["cur_count"].whole();
   if (count <= 0) return false;
-  if (count >= kMost) record.set("next_ts", player.now() + kEvery);
-  record.set("cur_count", count - 1);
-  player.world.set("washes", record);
+  if (count >= kMost) player.set("washes", "next_ts", player.now() + kEvery);
+  player.set("washes", "cur_count", count - 1);
   return true;
 }
 
@@ -36,7 +33,7 @@ int64_t between(const Json& least, const Json& most) { return roll(least.as<int>
 
 Json wash(Player& player, int64_t id, int64_t kind) {
   constexpr int64_t kSupreme = 2, kPill = 100, kPrice = 100;
-  Json all = player.world["heroes"], hero = rows::find(all, "h_id", id);
+  const Json hero = heroRow(player, id);
   if (!hero) return refuse("没有这名武将");
   const Json known = ConfigData::row("hero", id), now = heroRecord(player, hero);
   const int64_t most = ConfigData::getMostWash(now["h_qua"].as<int>());
@@ -44,12 +41,12 @@ Json wash(Player& player, int64_t id, int64_t kind) {
   if (kind == kSupreme ? !payGold(player, kPrice) : kind == kPill ? !pay(player, "11020|1") : !takeFree(player)) return refuse("洗髓次数不足");
   const int64_t attack = between(known["h_atk_min_inc"], known["h_atk_max_inc"]), defence = between(known["h_def_min_inc"], known["h_def_max_inc"]);
   const int64_t gain = kind == kSupreme ? roll(1000, 3000) : roll(0, 1000);
-  hero.set("h_atk_inc_v", attack);
-  hero.set("h_def_inc_v", defence);
-  hero.set("wash_inc", std::min(most, now["wash_inc"].whole() + gain));
-  rows::put(all, "h_id", hero);
-  player.world.set("heroes", all);
-  return ok(heroRecord(player, hero), washes(player), kind == kSupreme ? kPrice : 0);
+  const Json washed = player.change("heroes", "h_id", id, [&](Json& row) {
+    row.set("h_atk_inc_v", attack);
+    row.set("h_def_inc_v", defence);
+    row.set("wash_inc", std::min(most, now["wash_inc"].whole() + gain));
+  });
+  return ok(heroRecord(player, washed), washes(player), kind == kSupreme ? kPrice : 0);
 }
 
 const Command replies[] = {

@@ -38,9 +38,7 @@ Json ownArtifact(const Player& player, int64_t type) {
 }
 
 Json keep(Player& player, const Json& row) {
-  Json all = player.world["artifacts"];
-  rows::put(all, "type", row);
-  player.world.set("artifacts", all);
+  player.change("artifacts", [&](Json& all) { rows::put(all, "type", row); });
   return ownArtifact(player, row["type"].whole());
 }
 
@@ -78,11 +76,8 @@ Json rise(Player& player, Json row) {
   row.set("exp", exp % kFull);
   row.set("crit", kTimes[roll(0, std::ssize(kTimes) - 1)]);
   countToday(player, kDoubles);
-  if (const int64_t type = row["type"].whole(); luckLeft(player, type) > 0) {
-    Json used = player.world[kLuckUsed] ? player.world[kLuckUsed] : Json::map();
-    used.set(std::to_string(type), used[std::to_string(type)].whole() + 1);
-    player.world.set(kLuckUsed, used);
-  }
+  if (const std::string type = row["type"].text(); luckLeft(player, row["type"].whole()) > 0)
+    player.set(kLuckUsed, type, player.world[kLuckUsed][type].whole() + 1);
   return ok(gain, times, bonusOf(player), price, keep(player, row));
 }
 

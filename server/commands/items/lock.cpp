@@ -21,10 +21,8 @@ Json setPassword(Player& player, const Json& old, const std::string& next) {
 }
 
 Json force(Player& player, int64_t when) {
-  Json lock = lockOf(player);
-  if (!lock) return refuse("您尚未设置密码");
-  lock.set("reset", when);
-  player.world.set("itemLock", lock);
+  if (!lockOf(player)) return refuse("您尚未设置密码");
+  player.set("itemLock", "reset", when);
   return ok(Json::map({{"reset_ts", when}}));
 }
 

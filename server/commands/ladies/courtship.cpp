@@ -37,13 +37,11 @@ Json summon(Player& player, int64_t id) {
   return ok();
 }
 
-Json breakThrough(Player& player, Json lady) {
+Json breakThrough(Player& player, const Json& lady) {
   const int64_t needed = Lady{lady}.tokensNeeded();
   if (needed == 0) return refuse("突破已满");
   if (!pay(player, tokens({lady}, needed))) return refuse("女将碎片不足");
-  lady.set("fh_qua", Lady{lady}.quality() + 1);
-  keepLady(player, lady);
-  return ok(lady);
+  return ok(changeLady(player, lady["fhid"].whole(), [](Json& now) { now.set("fh_qua", Lady{now}.quality() + 1); }));
 }
 
 Json assign(Player& player, int64_t id, int64_t hero) {
@@ -52,16 +50,13 @@ Json assign(Player& player, int64_t id, int64_t hero) {
   if (before["fhid"].whole() == id) return refuse("该女将已委派给这名武将");
   if (before) part(player, before);
   if (Lady{ladyRecord(player, id)}.hero()) part(player, ladyRecord(player, id));
-  Json lady = ladyRecord(player, id);
-  lady.set("h_id", hero);
-  keepLady(player, lady);
+  changeLady(player, id, [&](Json& lady) { lady.set("h_id", hero); });
   return ok();
 }
 
-Json marry(Player& player, Json lady) {
+Json marry(Player& player, const Json& lady) {
   if (Lady{lady}.level() < Lady::kMarries || Lady{lady}.married()) return refuse("无法喜结连理");
-  lady.set("status", 1);
-  keepLady(player, lady);
+  changeLady(player, lady["fhid"].whole(), [](Json& now) { now.set("status", 1); });
   return ok();
 }
 
@@ -90,9 +85,7 @@ Json meetAgain(Player& player, Json lady) {
                                        {"born_startts", player.now()},
                                        {"hero_son_born_need_ts", kGrowing}})
       lady.set(field, value);
-    Json all = player.data(kChildren);
-    all.add(Json::map({{"hsid", child["hsid"]}, {"h_id", lady["h_id"]}}));
-    player.setData(kChildren, all);
+    player.change(kChildren, [&](Json& all) { all.add(Json::map({{"hsid", child["hsid"]}, {"h_id", lady["h_id"]}})); });
   } else if (day % 2) {
     lady.set("chip_story_reward", tokens({lady}, kTokens));
   }
@@ -100,38 +93,37 @@ Json meetAgain(Player& player, Json lady) {
   return ok();
 }
 
-Json takeStory(Player& player, Json lady) {
+Json takeStory(Player& player, const Json& lady) {
   const std::string reward = lady["chip_story_reward"].text();
   if (reward.empty()) return refuse("没有可领取的奖励");
-  lady.set("chip_story_reward", "");
-  keepLady(player, lady);
+  changeLady(player, lady["fhid"].whole(), [](Json& now) { now.set("chip_story_reward", ""); });
   give(player, reward);
   return ok(reward);
 }
 
-Json leaveHome(Player& player, Json lady) {
+Json leaveHome(Player& player, const Json& lady) {
   if (!Lady{lady}.hasChild() || !childhood({lady}, player.now()).isOver) return refuse("子女尚未成年");
   const Json child = ConfigData::find("hero_son", lady["born_hsid"].whole());
-  lady.set("isborn", 0);
-  keepLady(player, lady);
+  changeLady(player, lady["fhid"].whole(), [](Json& now) { now.set("isborn", 0); });
   if (const int64_t hero = child["add_hid"].whole()) newHero(player, hero);
   if (const int64_t daughter = child["add_fhid"].whole()) meet(player, daughter);
   return ok();
 }
 
-Json restore(Player& player, Json lady) {
+Json restore(Player& player, const Json& lady) {
   if (!Lady{lady}.mayReturn()) return refuse("无需恢复亲昵度");
   const WayBack way = wayBack({lady});
   if (!payGold(player, way.gold)) return refuse("元宝不足");
-  lady.set("fh_flv", way.level);
-  lady.set("fh_flv_exp", 0);
-  lady.remove("rebackInfo");
-  befriend(lady, 0);
-  keepLady(player, lady);
+  changeLady(player, lady["fhid"].whole(), [&](Json& now) {
+    now.set("fh_flv", way.level);
+    now.set("fh_flv_exp", 0);
+    now.remove("rebackInfo");
+    befriend(now, 0);
+  });
   return ok(way.gold);
 }
 
-Json learn(Player& player, Json lady, int64_t ability) {
+Json learn(Player& player, const Json& lady, int64_t ability) {
   const Json all = ladySkills(lady);
   for (int64_t place = 1; place <= all.size(); ++place) {
     const Json skill = all.el(place), next = skill["next"];
@@ -141,9 +133,7 @@ Json learn(Player& player, Json lady, int64_t ability) {
     if (!pay(player, next["stuff"].text())) return tooPoor(player, next["stuff"].text());
     Json levels = Json::array();
     for (int64_t each = 1; each <= all.size(); ++each) levels.add(lady["skills"].el(each).whole() + (each == place));
-    lady.set("skills", levels);
-    keepLady(player, lady);
-    Json learned = ladySkills(lady).el(place);
+    Json learned = ladySkills(changeLady(player, lady["fhid"].whole(), [&](Json& now) { now.set("skills", levels); })).el(place);
     learned.set("item_index", place);
     return ok(learned);
   }

@@ -11,7 +11,7 @@ namespace {
 // No more than she needs to feel all that she can.
 Json giveHer(Player& player, int64_t id, int64_t item, int64_t count, bool mayBuy) {
   constexpr int64_t kWhole = 10000, kMost = 999;
-  Json lady = ladyRecord(player, id);
+  const Json lady = ladyRecord(player, id);
   const Json gift = ConfigData::find("female_add_exp", item);
   if (!lady || !Lady{lady}.hero()) return refuse("女将尚未委派");
   if (Lady{lady}.level() >= Lady::kMostIntimate) return refuse("亲昵度已满");
@@ -26,8 +26,7 @@ Json giveHer(Player& player, int64_t id, int64_t item, int64_t count, bool mayBu
   if (own < count && (!mayBuy || price <= 0)) return refuse("道具不足");
   if (!payGold(player, (count - own) * price)) return refuse("元宝不足");
   if (own > 0) pay(player, itemText(item, own));
-  befriend(lady, times(count, each));
-  keepLady(player, lady);
+  changeLady(player, id, [&](Json& now) { befriend(now, times(count, each)); });
   return ok();
 }
 

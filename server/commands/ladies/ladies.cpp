@@ -14,10 +14,9 @@ constexpr const char *kLadies = "getFemaleHeroInfos", *kChildren = "getAllHeroSo
 Json ladyRecord(const Player& player, int64_t lady) { return rows::find(player.data(kLadies), "fhid", lady); }
 
 void keepLady(Player& player, const Json& lady) {
-  Json all = player.data(kLadies);
-  rows::put(all, "fhid", lady);
-  player.setData(kLadies, all);
+  player.change(kLadies, [&](Json& all) { rows::put(all, "fhid", lady); });
 }
+Json changeLady(Player& player, int64_t lady, const Player::Change& how) { return player.change(kLadies, "fhid", lady, how); }
 
 void befriend(Json& lady, int64_t points) {
   const Intimacy now = grown({Lady{lady}.level(), Lady{lady}.points()}, points);
@@ -27,27 +26,23 @@ void befriend(Json& lady, int64_t points) {
 }
 
 // What she felt is gone, but not forgotten; a child at home runs away.
-void part(Player& player, Json lady) {
+void part(Player& player, const Json& lady) {
   constexpr int kFirst = 1;
-  if (Lady{lady}.level() > kFirst) lady.set("rebackInfo", Json::map({{"fhid", lady["fhid"]}, {"h_id", lady["h_id"]}, {"fh_flv", lady["fh_flv"]}}));
-  if (Lady{lady}.hasChild()) {
-    Json children = player.data(kChildren);
-    rows::remove(children, "hsid", lady["born_hsid"].whole());
-    player.setData(kChildren, children);
-  }
-  for (const char* field : {"h_id", "status", "isborn", "add_fexp_ts", "fh_flv_exp", "skill_open"}) lady.set(field, 0);
-  lady.set("fh_flv", kFirst);
-  keepLady(player, lady);
+  if (Lady{lady}.hasChild()) player.change(kChildren, [&](Json& children) { rows::remove(children, "hsid", lady["born_hsid"].whole()); });
+  changeLady(player, lady["fhid"].whole(), [](Json& now) {
+    if (Lady{now}.level() > kFirst) now.set("rebackInfo", Json::map({{"fhid", now["fhid"]}, {"h_id", now["h_id"]}, {"fh_flv", now["fh_flv"]}}));
+    for (const char* field : {"h_id", "status", "isborn", "add_fexp_ts", "fh_flv_exp", "skill_open"}) now.set(field, 0);
+    now.set("fh_flv", kFirst);
+  });
 }
 
 void befriendFighters(Player& player, const Json& fought) {
   constexpr int64_t kPoints = 20;
   for (const Json& hero : fought) {
     const int64_t id = hero["h_id"].whole();
-    Json lady = id ? rows::find(player.data(kLadies), "h_id", id) : Json();
-    if (!lady) continue;
-    befriend(lady, kPoints * Couple{{lady}, Lady{lady}.hero()}.speed() / 100);
-    keepLady(player, lady);
+    const Json lady = id ? rows::find(player.data(kLadies), "h_id", id) : Json();
+    const int64_t points = lady ? kPoints * Couple{{lady}, Lady{lady}.hero()}.speed() / 100 : 0;
+    if (lady) changeLady(player, lady["fhid"].whole(), [&](Json& now) { befriend(now, points); });
   }
 }
 

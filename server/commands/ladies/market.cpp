@@ -16,14 +16,13 @@ enum Payment { Free = 1, Gold };
 int64_t findsIn(const Json& market) { return std::ssize(fields(market["reward"].text(), ',')); }
 
 Json marketOf(Player& player) {                            // with the free visits that have come meanwhile
-  Json market = player.data(kMarket);
-  const int64_t pause = std::max<int64_t>(1, market["add_cd_ts"].whole());
-  const int64_t missing = market["max_count"].whole() - market["cur_count"].whole(), last = market["last_update_ts"].whole();
-  const int64_t came = std::clamp<int64_t>((player.now() - last) / pause, 0, missing);
-  market.set("cur_count", market["cur_count"].whole() + came);
-  market.set("last_update_ts", came == missing ? player.now() : last + came * pause);
-  player.setData(kMarket, market);
-  return market;
+  return player.change(kMarket, [&](Json& market) {
+    const int64_t pause = std::max<int64_t>(1, market["add_cd_ts"].whole());
+    const int64_t missing = market["max_count"].whole() - market["cur_count"].whole(), last = market["last_update_ts"].whole();
+    const int64_t came = std::clamp<int64_t>((player.now() - last) / pause, 0, missing);
+    market.set("cur_count", market["cur_count"].whole() + came);
+    market.set("last_update_ts", came == missing ? player.now() : last + came * pause);
+  });
 }
 
 void learn(Player& player, int64_t place) {
@@ -43,23 +42,20 @@ std::string findAt(int64_t place) {
 }
 
 // From the first place to one of three, on to the one behind it, and back.
-Json goOn(Player& player, Json market) {
+Json goOn(Player& player, const Json& market) {
   constexpr int64_t kFirst = 1, kBehind = 10, kLast = 20, kProgress = 200;
   const int64_t from = market["cur_point"].whole(), to = from == kFirst ? kBehind + roll(1, 3) : from < kLast ? from + kBehind : kFirst;
   std::string finds = market["reward"].text();
   addField(finds, findAt(to));
-  market.set("cur_point", to);
-  market.set("reward", finds);
-  const int64_t progress = std::min(kWhole, market["inner_open_progress"].whole() + kProgress);
-  market.set("inner_open_progress", progress);
-  market.set("inner_open_status", progress == kWhole ? kOpen : 1);
-  player.setData(kMarket, market);
+  const int64_t progress = std::min(kWhole, market["inner_open_progress"].whole() + kProgress), status = progress == kWhole ? kOpen : 1;
+  player.change(kMarket, [&](Json& now) {
+    now.set("cur_point", to);
+    now.set("reward", finds);
+    now.set("inner_open_progress", progress);
+    now.set("inner_open_status", status);
+  });
   learn(player, to);
-  return Json::map({{"ori_point", from},
-                    {"next_point", to},
-                    {"reward", market["reward"]},
-                    {"inner_progress", progress},
-                    {"inner_status", market["inner_open_status"]}});
+  return Json::map({{"ori_point", from}, {"next_point", to}, {"reward", finds}, {"inner_progress", progress}, {"inner_status", status}});
 }
 
 Json visit(Player& player, int64_t payment, int64_t count) {
@@ -85,7 +81,7 @@ Json goHome(Player& player) {
 // ---- The palace ----
 
 Json palaceOf(Player& player) {                            // each day others receive there
-  Json palace = player.data(kPalace);
+  const Json palace = player.data(kPalace);
   if (palace["next_update_ts"].whole() > player.now()) return palace;
   const std::vector<int64_t> next = numbers(palace["next_fhids"].text());
   std::vector<int64_t> others;
@@ -93,22 +89,23 @@ Json palaceOf(Player& player) {                            // each day others re
     if (lady["is_market_inner"].flag() && !std::ranges::count(next, lady["fhid"].whole())) others.push_back(lady["fhid"].whole());
   shuffle(others);
   others.resize(2);
-  palace.set("fhid", next.empty() ? 0 : next[0]);
-  palace.set("fhid_ex", next.size() < 2 ? 0 : next[1]);
-  palace.set("next_fhids", fmt::format("{},{}", others[0], others[1]));
-  palace.set("next_update_ts", nextHour(player.now(), 0));
-  player.setData(kPalace, palace);
-  return palace;
+  return player.change(kPalace, [&](Json& now) {
+    now.set("fhid", next.empty() ? 0 : next[0]);
+    now.set("fhid_ex", next.size() < 2 ? 0 : next[1]);
+    now.set("next_fhids", fmt::format("{},{}", others[0], others[1]));
+    now.set("next_update_ts", nextHour(player.now(), 0));
+  });
 }
 
 Json seek(Player& player, int64_t id) {                    // she is the first of today's ladies
   constexpr int64_t kPrice = 2000;
   if (!ConfigData::find("female_hero", id)["is_market_inner"].flag()) return refuse("该女将无法寻访");
   if (!payGold(player, kPrice)) return refuse("元宝不足");
-  Json palace = palaceOf(player);
-  if (palace["fhid_ex"].whole() == id) palace.set("fhid_ex", palace["fhid"]);
-  palace.set("fhid", id);
-  player.setData(kPalace, palace);
+  palaceOf(player);
+  player.change(kPalace, [&](Json& palace) {
+    if (palace["fhid_ex"].whole() == id) palace.set("fhid_ex", palace["fhid"]);
+    palace.set("fhid", id);
+  });
   return ok();
 }
 

@@ -36,12 +36,7 @@ Json firstPages(Player& player) {                          // of all four
 }
 
 Json change(Player& player, const Json& id, const char* field, int value) {
-  Json all = mailsOf(player), mail = rows::find(all, "mid", id.whole());
-  if (!mail) return refuse(kGone);
-  mail.set(field, value);
-  rows::put(all, "mid", mail);
-  keepMails(player, all);
-  return ok();
+  return setOfMail(player, id.whole(), field, value) ? ok() : refuse(kGone);
 }
 
 Json readAll(Player& player, int64_t category) {
@@ -79,7 +74,7 @@ const Later answers{"letterAnswered", [](Player& player, const Json& letter) {
                       const int64_t uid = letter["uid"].whole();
                       if (ignores(player, uid)) return;
                       const Json who = person(player, uid);
-                      sendLetter(player, who, words(player, who, "answers"), letter);
+                      sendLetter(player, who, words(player, who, isQuestion(letter["text"].text()) ? "replies" : "answers"), letter);
                       askToBeFriends(player, uid);
                     }};
 

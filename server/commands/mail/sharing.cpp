@@ -45,11 +45,7 @@ Json piece(const Player& player, int item, const char* number, int64_t id, const
   return found ? Json::map({{kindField, found[kind]}, {field, found}}) : Json();
 }
 Json report(Player& player, int64_t id) {                  // from now on others may read it
-  Json all = mailsOf(player), mail = rows::find(all, "mid", id);
-  if (!mail) return {};
-  mail.set("shared", 1);
-  rows::put(all, "mid", mail);
-  keepMails(player, all);
+  if (!setOfMail(player, id, "shared", 1)) return {};
   return Json::map({{"mid", sharedNumber(player, id)}, {"share_uid", player.uid}});
 }
 Json gathering(Player& player, int64_t id) {
@@ -60,12 +56,8 @@ Json gathering(Player& player, int64_t id) {
   return data;
 }
 Json duel(Player& player, int64_t id) {
-  Json arena = player.world["arena"], duels = arena["duels"], record = rows::find(duels, "log_id", id);
-  if (!record) return {};
-  record.set("shared", 1);
-  rows::put(duels, "log_id", record);
-  arena.set("duels", duels);
-  player.world.set("arena", arena);
+  if (!rows::find(player.world["arena"]["duels"], "log_id", id)) return {};
+  const Json record = player.change("arena/duels", "log_id", id, [](Json& duel) { duel.set("shared", 1); });
   return Json::map({{"mid", sharedNumber(player, id)},
                     {"atkUid", record["atk_uid"]},
                     {"defUid", record["def_uid"]},

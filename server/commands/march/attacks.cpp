@@ -8,6 +8,7 @@
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "game/heroes/hero_types.h"
+#include "game/net/pushes.h"
 #include "server/activities.h"
 #include "server/bonuses.h"
 #include "server/commands/battle/aftermath.h"
@@ -18,7 +19,6 @@
 #include "server/commands/draws/treasures.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/march/gathering.h"
-#include "server/commands/march/hunt.h"
 #include "server/commands/march/raids.h"
 #include "server/commands/march/reports.h"
 #include "server/commands/unrest/unrest.h"
@@ -34,7 +34,7 @@
 namespace server {
 namespace {
 
-constexpr int kWins = 4, kLoot = 45;                       // pushes
+constexpr Event kWins = EventName::WILD_BATTLE_WIN_LV, kLoot = EventName::GET_NEW_MONST_LOOT;
 
 // What activities add to the loot of bandits: more of it, or an order to move the castle.
 int64_t timesFound(const Player& player, int64_t item) {
@@ -43,7 +43,6 @@ int64_t timesFound(const Player& player, int64_t item) {
   const bool isPlan = item >= kFirstPlan && item <= kLastPlan;
   return (item <= IRON && activityOf(player, kResources)) || (isPlan && activityOf(player, kBlueprints)) ? 2 : 1;
 }
-bool isGeneral(int type) { return type >= LandType::FIRST_GENERAL && type <= LandType::LAST_GENERAL; }
 constexpr int64_t kSouthernToken = 72;
 int64_t tokensFound(const Player& player) {                // half a one is one of two
   constexpr int kWhole = 100;
@@ -62,7 +61,7 @@ std::string lootOf(const Player& player, const Land& land) {
   constexpr int64_t kSilk = 6001, kCopper = 6004, kHandful = 3;            // a smith needs more than one of these
   const int64_t level = std::max<int64_t>(1, land.row["land_lv"].whole());
   if (land.kind().isCity()) return robbed(land);
-  const int64_t worth = isGeneral(land.type()) ? player.profile().level() : level;       // he is as strong as his enemy
+  const int64_t worth = LandType::isGeneral(land.type()) ? player.profile().level() : level;       // he is as strong as his enemy
   std::string all;
   for (const Json& row : player.data("getAllWildDropInfo")) {
     if (row["w_type"].whole() != land.type() || row["w_lv"].whole() != level) continue;
@@ -84,11 +83,9 @@ int64_t speedUpFrom(Player& player) {
   const int chance = activityOf(player, kOften) ? 75 : 25;
   const int kind = roll(1, 100) <= chance ? roll(1, 3) : 0;
   if (kind == 1) {
-    Json jobs = player.data("getBuildingTeamInfo"), job = rows::find(jobs, "isused", 1);
+    const Json job = rows::find(player.data("getBuildingTeamInfo"), "isused", 1);
     if (!job) return 0;
-    job.set("drop_acc_free", 1);
-    rows::put(jobs, "team_id", job);
-    player.setData("getBuildingTeamInfo", jobs);
+    player.change("getBuildingTeamInfo", "team_id", job["team_id"].whole(), [](Json& now) { now.set("drop_acc_free", 1); });
     return kind;
   }
   constexpr std::pair<int, const char*> kWorks[] = {
@@ -130,27 +127,35 @@ void beatCamp(Player& player, const Land& land) {
   leave(player, land.spot());
   hasBeaten(player, land.type());
   if (land.type() == LandType::COUNSELLOR) beatDrillCamp(player, land.row["land_lv"].whole());
-  if (isGeneral(land.type())) countToday(player, beatenToday(land.type()));
+  if (LandType::isGeneral(land.type())) countToday(player, beatenToday(land.type()));
   if (land.type() != LandType::BANDITS) return;
   countToday(player, "bandits");
   did(player, Deed::BeatBandits, land.row["land_lv"].whole());
-  const Json wins = player.data("getWildBattleWinLv");
-  const int64_t best = std::max(wins["atk_lv"].whole(), land.row["land_lv"].whole());
-  player.setData("getWildBattleWinLv", Json::map({{"atk_lv", best}, {"win_count", wins["win_count"].whole() + 1}}));
-  player.push(kWins, player.data("getWildBattleWinLv").write());
+  const Json now = player.change("getWildBattleWinLv", [&](Json& wins) {
+    wins.set("atk_lv", std::max(wins["atk_lv"].whole(), land.row["land_lv"].whole()));
+    wins.set("win_count", wins["win_count"].whole() + 1);
+  });
+  player.push(kWins, now.write());
 }
 
 namespace {
+
+int64_t lostIn(const Json& log) {
+  int64_t lost = 0;
+  for (const Json& hero : log["hero_info"]["atk_hero"]) lost += hero["h_blood_before"].whole() - hero["h_blood"].whole();
+  return lost;
+}
 
 // What else a beaten camp has brought, by the fields of reports.
 void addFrom(Player& player, const Land& camp, Json& report) {
   const int type = camp.type();
   if (type == LandType::TRAITORS) changeFields(report, traitorsNews(player, camp.spot()));
   report.set("is_drop_acc_free", speedUpFrom(player));
-  if (isGeneral(type)) report.set("is_arrest", fmt::format("1|{}", type));   // he has fled
+  if (LandType::isGeneral(type)) report.set("is_arrest", fmt::format("1|{}", type));   // he has fled
 }
 
 void fightThere(Player& player, Army army) {
+  constexpr int64_t kFew = 100;                            // soldiers
   const Land land = landAt(player, army.aim());
   if (!land.row) {                                         // somebody else was there before
     tellGone(player, army.aim());
@@ -176,7 +181,7 @@ void fightThere(Player& player, Army army) {
   const int64_t mail = sendReport(player, {partyOf(player.data("getPlayerInfo")), partyOf(player, land), number, won, BATTLE_TYPE::ATK_NORMAL, more});
   if (won && !isCity) {
     beatCamp(player, land);
-    if (land.type() == LandType::BANDITS) learnToHunt(player, land.row["land_lv"].whole(), log["hero_info"]["atk_hero"]);
+    if (land.type() == LandType::BANDITS && lostIn(log) < kFew) did(player, Deed::BeatEasily, land.row["land_lv"].whole());
     player.push(kLoot, Json::map({{"mid", mail}, {"get", dropsOf(player.uid, loot)}, {"dropFreeAcc", more["is_drop_acc_free"]}}).write());
   }
   if (won && land.type() == LandType::CASTLE) {
@@ -244,7 +249,7 @@ Troops defendersOf(const Player& player, const Land& land) {
   }
   constexpr int kMost = 40, kHeroes = 3;                   // of the table of monsters, which has a guard for all towns
   constexpr int64_t kLevels = 4;                           // of a lord, for each of theirs
-  if (isGeneral(land.type())) return wanderingGeneral(player, land);
+  if (LandType::isGeneral(land.type())) return wanderingGeneral(player, land);
   const bool isTown = land.kind().isCity(), flees = land.type() == LandType::FLEEING_BOSS;       // with men who fit whom they meet
   const int64_t known = flees ? player.profile().level() / kLevels : land.row["land_lv"].whole();
   const int level = static_cast<int>(std::clamp<int64_t>(isTown && land.side() > 1 ? 10 + 3 * known : known, 1, kMost));   // famous towns

@@ -76,10 +76,8 @@ Json sendAway(Player& player, int64_t id) {
         turnHome(*ally.lord, alone(*ally.lord, ally.army, hero));
         return ok();
       }
-  Json all = player.world["guests"];
-  if (!rows::find(all, "id", id)) return refuse("武将已离开");
-  rows::remove(all, "id", id);
-  player.world.set("guests", all);
+  if (!rows::find(player.world["guests"], "id", id)) return refuse("武将已离开");
+  player.change("guests", [&](Json& all) { rows::remove(all, "id", id); });
   return ok();
 }
 

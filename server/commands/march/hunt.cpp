@@ -1,10 +1,9 @@
 // Soldiers whom a player has set aside hunt bandits by themselves: every few minutes they beat some, lose a few of their own and bring home loot.
-#include "server/commands/march/hunt.h"
-
 #include "game/config/ids.h"
 #include "game/world/land.h"
 #include "server/clock.h"
 #include "server/commands/march/attacks.h"
+#include "server/deeds.h"
 #include "server/purse.h"
 
 namespace server {
@@ -16,6 +15,9 @@ constexpr const char* kLacks = "huntLacksSoldiers";        // it has stopped for
 
 constexpr const char* kHighest = "huntLevel";              // that they know how to beat
 int64_t highest(const Player& player) { return std::max<int64_t>(1, player.world[kHighest].whole()); }
+const Hears learns{{Deed::BeatEasily}, [](Player& player, const Told& told) {
+                     if (told.of > highest(player)) player.world.set(kHighest, told.of);
+                   }};
 int64_t levelOf(const Player& player) { return std::clamp<int64_t>(player.data(kHunt)["auto_lv"].whole(), 1, highest(player)); }
 
 Json told(const Player& player) {
@@ -37,7 +39,7 @@ bool loseSome(Player& player) {
   return true;
 }
 
-const Later goesOn{"huntGoesOn", [](Player& player, const Json&) {
+const Later goesOn{"huntGoesOn", Missed::All, [](Player& player, const Json&) {
                      if (!loseSome(player)) {
                        player.world.set(kLacks, 1);
                        return player.set(kHunt, "open", 0);
@@ -90,12 +92,5 @@ const Command replies[] = {
 };
 
 }  // namespace
-
-void learnToHunt(Player& player, int64_t level, const Json& fought) {
-  constexpr int64_t kMost = 100;
-  int64_t lost = 0;
-  for (const Json& hero : fought) lost += hero["h_blood_before"].whole() - hero["h_blood"].whole();
-  if (lost < kMost && level > highest(player)) player.world.set(kHighest, level);
-}
 
 }  // namespace server

@@ -7,6 +7,7 @@
 #include "game/config/spot.h"
 #include "game/core/rows.h"
 #include "game/heroes/line_up.h"
+#include "game/net/pushes.h"
 #include "game/player/hero.h"
 #include "server/bonuses.h"
 #include "server/clock.h"
@@ -29,7 +30,6 @@ namespace {
 
 // A castle that has fallen is built up again somewhere else in its area. While he is away his people see to it, unless another player has come.
 void fall(Player& player, bool flies) {
-  constexpr int kFlown = 21, kMoved = 19;                  // pushes
   constexpr int64_t kPeace = 8 * 3600;
   const Spot home = player.home(), next = flies ? Realm{player}.anywhere(home.area()) : home;
   const bool isBewitched = bewitch(player);                // then nothing protects him
@@ -38,7 +38,7 @@ void fall(Player& player, bool flies) {
   if (next == home) return;
   sendHelpHome(player);
   player.set("getPlayerInfo", "castle_id", next.castleId());
-  for (const int push : {kFlown, kMoved}) player.push(push, next.castleId());
+  for (const Event push : {EventName::FLY_AWAY, EventName::MAP_CLOSE}) player.push(push, next.castleId());
 }
 
 constexpr const char* kRepelled = "raidRepelled";          // when

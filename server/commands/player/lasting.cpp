@@ -19,8 +19,7 @@ Gain time(int item, const char* end) {                     // its count are seco
 Json help(Player& player, int64_t id) {
   const Json row = ConfigData::find("buff_user", id);
   if (!row) return row;
-  Json all = player.data("getUserBuffInfo");
-  const int64_t now = player.now(), left = std::max<int64_t>(0, rows::find(all, "buffid", id)["end_ts"].whole() - now);
+  const int64_t now = player.now(), left = std::max<int64_t>(0, rows::find(player.data("getUserBuffInfo"), "buffid", id)["end_ts"].whole() - now);
   Json buff = Json::map({{"buffid", id},
                          {"type", row["type"]},
                          {"int_value", row["int_value"]},
@@ -28,8 +27,7 @@ Json help(Player& player, int64_t id) {
                          {"svc_ts", now},
                          {"end_ts", now + left + row["time"].whole()}});
   if (row["itemid"].whole() > 0) buff.set("itemid", row["itemid"]);      // with it the map shows how long it lasts
-  rows::put(all, "buffid", buff);
-  player.setData("getUserBuffInfo", all);
+  player.change("getUserBuffInfo", [&](Json& all) { rows::put(all, "buffid", buff); });
   return Json::map({{"itemid", 500}, {"count", id}});
 }
 

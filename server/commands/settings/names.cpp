@@ -2,6 +2,7 @@
 #include "game/config/config_data.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
+#include "game/player/new_name.h"
 #include "server/commands/world/changes.h"
 #include "server/language.h"
 #include "server/people.h"
@@ -11,8 +12,16 @@
 namespace server {
 namespace {
 
+bool isTitle(const std::string& name) {                    // others would believe that he speaks for it
+  constexpr const char* kTitles[] = {"系统", "国王", "王", "丞相", "军师", "将军", "太守", "城主"};       // not translated
+  const auto isHis = [&name](const std::string& title) { return isCalled(title, name, Letters::AnyCase); };
+  return std::ranges::any_of(kTitles, isHis) ||
+         std::ranges::any_of(ConfigData::rows("lv_office"), [&](const Json& office) { return isHis(office["office_name"].text()); });
+}
+
 Json whyNotCalled(const Player& player, const std::string& name) {
-  return !isName(name) ? refuse("请先输入新的名字") : !isFreeName(player, name) ? refuse("该名字已被使用") : Json();
+  if (!isName(name)) return refuse("请先输入新的名字");
+  return isTitle(name) || !isFreeName(player, name) ? refuse("该名字已被使用") : Json();
 }
 void callHim(Player& player, const std::string& name) {
   player.set("getPlayerInfo", "uname", written(name));
@@ -33,11 +42,10 @@ Json name(Player& player, const std::string& wanted, const Json& photo) {
 }
 
 Json rename(Player& player, const std::string& wanted, bool buysCard) {
-  constexpr int kCard = 14005;
-  const int64_t price = buysCard ? ConfigData::row("item", kCard)["price"].whole() : 0;
+  const int64_t price = buysCard ? ConfigData::row("item", kNameCard)["price"].whole() : 0;
   if (const Json refusal = whyNotCalled(player, wanted)) return refusal;
   if (isCalled(player.profile().name(), wanted)) return refuse("新名字与现在的名字相同");
-  if (buysCard ? !payGold(player, price) : !pay(player, fmt::format("{}|1", kCard))) return refuse(buysCard ? "元宝不足" : "改名卡不足");
+  if (buysCard ? !payGold(player, price) : !pay(player, fmt::format("{}|1", kNameCard))) return refuse(buysCard ? "元宝不足" : "改名卡不足");
   callHim(player, wanted);
   return ok("", price);
 }

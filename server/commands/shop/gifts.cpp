@@ -18,24 +18,20 @@ Json shelf(const Player& player) {
 }
 
 Json sell(Player& player, int64_t id, int64_t count) {
-  Json all = player.world["pointShop"], good = rows::find(all, "id", id);
+  const Json good = rows::find(player.world["pointShop"], "id", id);
   const int64_t bought = good["buy_count"].whole() + count, limit = good["limit_count"].whole();
   if (!good || count < 1 || count > 999 || (limit > 0 && bought > limit)) return refuse("无法购买");
   if (player.profile().level() < good["need_ulv"].whole()) return refuse("主公等级不足");
   if (!pay(player, itemText(kPoints, good["need_point"].whole() * count))) return refuse("积分不足");
-  good.set("buy_count", bought);
-  rows::put(all, "id", good);
-  player.world.set("pointShop", all);
+  player.change("pointShop", "id", id, [&](Json& now) { now.set("buy_count", bought); });
   return ok(give(player, itemText(good["itemid"].whole(), good["count"].whole() * count)), held(player, kPoints));
 }
 
 Json redeem(Player& player, const std::string& code) {
   const Json gift = player.world["giftCodes"][code];
   if (!gift) return refuse("兑换码无效");
-  Json used = player.world["usedCodes"];
-  if (used[code]) return refuse("兑换码已使用");
-  used.set(code, 1);
-  player.world.set("usedCodes", used);
+  if (player.world["usedCodes"][code]) return refuse("兑换码已使用");
+  player.set("usedCodes", code, 1);
   return ok(give(player, gift));
 }
 

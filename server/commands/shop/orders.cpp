@@ -2,6 +2,7 @@
 // brought before: the month card, with which gold comes by letter each day.
 #include "engine/time.h"
 #include "game/config/mail_types.h"
+#include "server/activities.h"
 #include "server/clock.h"
 #include "server/mail.h"
 #include "server/today.h"
@@ -10,15 +11,13 @@ namespace server {
 namespace {
 
 Json keep(Player& player, const Json& gold, const Json& kind, const Json& wish) {
-  Json orders = player.world["orders"];
-  orders.add(Json::map({{"gold", gold.whole() / 10}, {"kind", kind.whole()}, {"for", wish.whole()}}));
-  player.world.set("orders", orders);
-  return ok(orders.size());
+  const Json order = Json::map({{"gold", gold.whole() / 10}, {"kind", kind.whole()}, {"for", wish.whole()}});
+  return ok(player.change("orders", [&](Json& orders) { orders.add(order); }).size());
 }
 
 constexpr const char* kDaysLeft = "getMcardLeftDay";
 void expectCard(Player&);
-const Later card{"monthCard", [](Player& player, const Json&) {
+const Later card{"monthCard", Missed::All, [](Player& player, const Json&) {
                    const int64_t left = player.data(kDaysLeft).whole() - 1;
                    if (left < 0) return;
                    player.setData(kDaysLeft, left);
@@ -32,9 +31,11 @@ void expectCard(Player& player) {
   if (player.data(kDaysLeft).whole() > 0) card.at(player, nextHour(player.now(), 0));
 }
 
-// Each pack is there until its hour, and again on the next day.
+// Each pack is there until its hour, and again on the next day, as long as the activity runs that sells them.
 Json packs(const Player& player) {
   constexpr const char* kPacks = "getActGiftInfo";
+  constexpr int kSale = 1004;
+  if (!activityOf(player, kSale)) return ok(Json::array({0}));
   Json all = Json::array();
   for (Json pack : player.data(kPacks).el(2)["cfg"]) {
     pack.set("end_ts", hourOf(player.now(), pack["until"].as<int>()));

@@ -4,6 +4,7 @@
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/items/spend.h"
+#include "game/net/pushes.h"
 #include "game/player/player_ids.h"
 #include "game/shop/sale.h"
 #include "server/bonuses.h"
@@ -35,13 +36,11 @@ Json officers(const Player& player, int64_t talent) {
 }
 
 void prolong(Player& player, Json& offer, int64_t talent, int64_t seconds) {
-  constexpr int kMarches = 37, kRecruits = 38;             // pushes
   const int64_t end = std::max(player.now(), endOf(player, talent)) + seconds;
-  Json talents = player.data("getPlayerInfo")["vip_talent"];
-  rows::put(talents, "talent_type", Json::map({{"talent_type", talent}, {"ts", end}}));
-  player.set("getPlayerInfo", "vip_talent", talents);
+  player.change("getPlayerInfo/vip_talent", "talent_type", talent, [&](Json& own) { own.set("ts", end); });
   offer.set("endts", end);
-  player.push(talent == VIP_TALENT_TYPE::EMPLY_SPEED ? kRecruits : kMarches, officers(player, talent).write());
+  player.push(talent == VIP_TALENT_TYPE::EMPLY_SPEED ? EventName::USER_SOLDIERMILITARYBUFF_PUSH : EventName::USER_SOLDIERMUNITIONBUFF_PUSH,
+              officers(player, talent).write());
 }
 
 bool isPermit(int64_t item) { return item >= VIPFUNC::FOOT && item <= VIPFUNC::EQUIP_MODEL_BACK; }
@@ -104,9 +103,7 @@ Json deliver(Player& player, Json offer, const Json& row, int64_t count, int64_t
   else
     gain = give(player, itemText(item, all)).el(1);
   if (item == IRON) did(player, Deed::BoughtIron, 0, count);
-  Json offers = player.data(kOffers);
-  rows::put(offers, "id", offer);
-  player.setData(kOffers, offers);
+  player.change(kOffers, [&](Json& offers) { rows::put(offers, "id", offer); });
   return ok(gain, price, offer);
 }
 
@@ -160,19 +157,16 @@ Json packsNow(const Player& player) {
 }
 
 Json sellPack(Player& player, const Json& arguments) {
-  Json packs = player.data(kPacks), special = packs["boughtGift"], levels = packs["boughtLvs"];
+  const Json levels = player.data(kPacks)["boughtLvs"];
   const int64_t id = arguments.el(1).whole();
   const Json pack = arguments.el(2) ? rows::find(packsNow(player)["boughtGift"], "id", id) : ConfigData::find("vip", id);
   if (!pack || pack["gift"].text().empty() || (!arguments.el(2) && (id > vipOf(player) || rows::has(levels, id)))) return refuse("无法购买");
   const int64_t price = pack["gift_price_cost"].whole();
   if (!payGold(player, price)) return refuse("元宝不足");
   if (arguments.el(2))
-    rows::remove(special, "id", id);
+    player.change(fmt::format("{}/boughtGift", kPacks), [&](Json& special) { rows::remove(special, "id", id); });
   else
-    levels = levels.text().empty() ? std::to_string(id) : fmt::format("{},{}", levels.text(), id);
-  packs.set("boughtGift", special);
-  packs.set("boughtLvs", levels);
-  player.setData(kPacks, packs);
+    player.set(kPacks, "boughtLvs", levels.text().empty() ? std::to_string(id) : fmt::format("{},{}", levels.text(), id));
   if (arguments.el(2) && id > kFirstLook) whisper(player, "在世界地图上点自己的城，就能换上新样貌");
   return ok(give(player, pack["gift"]), price);
 }
@@ -180,9 +174,7 @@ Json sellPack(Player& player, const Json& arguments) {
 // Permits: to recruit or research while the house is being raised, and the like.
 Gain permit(int item) {
   return {item, [item](Player& player, int64_t) {
-            Json permits = player.data("getUserConstFuncInfo");
-            rows::put(permits, "type", Json::map({{"type", item}, {"value", 1}}));
-            player.setData("getUserConstFuncInfo", permits);
+            player.change("getUserConstFuncInfo", "type", item, [](Json& own) { own.set("value", 1); });
             return Json::map({{"itemid", item}, {"count", 1}});
           }};
 }

@@ -2,6 +2,7 @@
 #include "server/commands/state/challenge.h"
 
 #include "game/core/rows.h"
+#include "game/net/pushes.h"
 #include "game/state/king_challenge.h"
 #include "server/clock.h"
 #include "server/purse.h"
@@ -24,9 +25,8 @@ Json candidateOf(const Player& player) {
 int64_t used(const Player& player) { return electionOf(player)["attempts"][std::to_string(player.uid)].whole(); }
 
 void tellStep(Player& everybody, int64_t state, const Json& election) {
-  constexpr int kElection = 511;                           // push
   const Json news = Json::map({{"scid", state}, {"step", election["step"]}, {"next_step_ts", election["next_step_ts"]}});
-  everybody.push(kElection, Json::map({{"info", Json::array({news})}}));
+  everybody.push(EventName::NEW_CAPITAL_ELECTION_VOTE, Json::map({{"info", Json::array({news})}}));
 }
 
 void crown(Player& everybody, int64_t state, int64_t winner) {

@@ -2,6 +2,7 @@
 #include "game/config/mail_types.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
+#include "game/net/pushes.h"
 #include "game/state/offices.h"
 #include "server/clock.h"
 #include "server/commands/state/challenge.h"
@@ -176,11 +177,10 @@ const Command replies[] = {
     {"voteToStateElectionByGold", [](Player& player, const Json& arguments) { return vote(player, arguments.el(1).whole(), true); }},
     {"getStateElectionStep",                               // of the officials; 11 to 13 are those of the imperial season
      [](Player& player, const Json&) {
-       constexpr int kVoteBegins = 46;                     // push
        const int64_t state = stateOf(player), which = isImperial(state) ? state : 1;
        followReigns(player);
        const Json election = electionOf(player);
-       if (runs(player, Enrol)) pushAt(player, election["next_step_ts"].whole(), kVoteBegins, 1);
+       if (runs(player, Enrol)) pushAt(player, election["next_step_ts"].whole(), EventName::STATE_OFFICER_VOTE, 1);
        return ok(Json::array({Json::map({{"scid", which}, {"step", election["step"].whole()}, {"next_step_ts", election["next_step_ts"]}})}));
      }},
 };

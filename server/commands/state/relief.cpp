@@ -3,6 +3,7 @@
 
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/net/pushes.h"
 #include "server/commands/draws/treasures.h"
 #include "server/purse.h"
 
@@ -37,7 +38,6 @@ int64_t rebuildsLeft(const Player& player) { return std::max<int64_t>(0, player.
 bool awaitsRelief(const Player& player) { return static_cast<bool>(player.data(kRelief)["reward"]); }
 
 void offerRelief(Player& player) {
-  constexpr int kRelieved = 48;                            // push
   constexpr int64_t kUsual = 1, kBetter = 2;
   loseTreasures(player);
   const bool isBetter = rebuildsLeft(player) > 0;
@@ -47,7 +47,7 @@ void offerRelief(Player& player) {
   if (const std::string waits = before["reward"].text(); !waits.empty()) goods = waits + "," + goods;
   const Json relief = Json::map({{"reward", goods}, {"max_type", std::max(before["max_type"].whole(), isBetter ? kBetter : kUsual)}});
   player.setData(kRelief, relief);
-  player.push(kRelieved, relief.write());
+  player.push(EventName::REBUILD_HELP, relief.write());
 }
 
 }  // namespace server

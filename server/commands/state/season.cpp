@@ -116,14 +116,10 @@ Json claim(Player& player, const Steps& steps, int64_t step) {
 constexpr int64_t kPoints = 76;                            // item
 const Gain points{kPoints, [](Player& player, int64_t count) {
                     player.set(kWeek.reply, kWeek.score, recordOf(player, kWeek)[kWeek.score].whole() + count);
-                    Json items = player.world["items"];
-                    items.set(std::to_string(kPoints), held(player, kPoints) + count);
-                    player.world.set("items", items);
+                    player.set("items", std::to_string(kPoints), held(player, kPoints) + count);
                     const Json season = seasonAt(player, player.now());
                     if (countsPoints(player)) {
-                      Json own = player.world[kOwn] ? player.world[kOwn] : Json::map();
-                      own.set(season["turn"].text(), ownPoints(player, season) + count);
-                      player.world.set(kOwn, own);
+                      player.set(kOwn, season["turn"].text(), ownPoints(player, season) + count);
                       gain(player, stateOf(player), "points", count);
                     }
                     return Json::map({{"itemid", kPoints}, {"count", count}});

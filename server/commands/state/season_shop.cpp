@@ -10,7 +10,7 @@ namespace server {
 namespace {
 
 constexpr const char* kShop = "getExchangeJadeInfo";
-constexpr int64_t kJade = 74, kPaper = 78;
+constexpr int64_t kPaper = 78;
 
 bool isSeasons(const Json& good) { return good["itemid"].whole() == SEASON_FLAG || good["itemid"].whole() == SEASON_FRAME; }
 
@@ -32,16 +32,14 @@ Json shop(Player& player) {
 
 Json exchangeJade(Player& player, int64_t id) {
   const Json good = rows::find(ConfigData::rows("state_jade_shop"), "id", id), season = seasonAt(player, player.now())["season"];
-  Json sold = shop(player).el(2)["info"];
-  const int64_t count = rows::find(sold, "sid", id)["count"].whole();
+  const int64_t count = rows::find(shop(player).el(2)["info"], "sid", id)["count"].whole();
   if (!good || (good["limit2"].whole() != -1 && good["limit2"] != season)) return refuse("该商品不在本赛季出售");
   if (player.profile().level() < good["level"].whole()) return refuse("主公等级不足");
   if (count >= good["limit"].whole()) return refuse("兑换次数已用完");
-  if (!pay(player, itemText(kJade, good["need_num"].whole()))) return refuse("玉玺碎片不足");
-  rows::put(sold, "sid", Json::map({{"sid", id}, {"count", count + 1}}));
-  player.set(kShop, "info", sold);
+  if (!pay(player, itemText(JADE_SEAL, good["need_num"].whole()))) return refuse("玉玺碎片不足");
+  player.change(fmt::format("{}/info", kShop), "sid", id, [&](Json& sold) { sold.set("count", count + 1); });
   const Json gain = itemText(good["itemid"].whole(), good[isSeasons(good) ? "limit2" : "count"].whole());
-  return ok(give(player, gain), Json::array({Json::map({{"itemid", kJade}, {"count", good["need_num"]}})}));
+  return ok(give(player, gain), Json::array({Json::map({{"itemid", JADE_SEAL}, {"count", good["need_num"]}})}));
 }
 
 Json exchangeMap(Player& player, int64_t id) {

@@ -4,6 +4,7 @@
 #include "engine/time.h"
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
+#include "game/net/pushes.h"
 #include "server/commands/state/season.h"
 #include "server/purse.h"
 #include "server/states.h"
@@ -28,19 +29,14 @@ constexpr Task kTasks[] = {{1, [](const Player& player) { return didInAll(player
 
 Json taskRecord(Player& player) {                          // of today
   constexpr int64_t kADay = 3;
-  Json record = player.world[kRecord] ? player.world[kRecord] : Json::map();
   const int64_t today = Time::midnight(player.now());
-  if (Time::midnight(record["day"].whole()) == today) return record;
+  if (const Json record = player.world[kRecord]; Time::midnight(record["day"].whole()) == today) return record;
   Json of = Json::array(), before = Json::map();
   for (int64_t place = 0; place < kADay; ++place) of.add(kTasks[((today + kDay / 2) / kDay + place) % std::ssize(kTasks)].id);
   for (const Task& task : kTasks)
     if (!task.today) before.set(std::to_string(task.id), task.done(player));
-  record.set("day", today);
-  record.set("of", of);
-  record.set("before", before);
-  record.set("taken", Json::array());
-  player.world.set(kRecord, record);
-  return record;
+  player.world.set(kRecord, Json::map({{"day", today}, {"of", of}, {"before", before}, {"taken", Json::array()}}));
+  return player.world[kRecord];
 }
 
 int64_t countOf(const Player& player, const Json& record, int64_t id) {
@@ -63,13 +59,11 @@ Json tasks(Player& player) {
 }
 
 Json claim(Player& player, int64_t id) {
-  Json record = taskRecord(player), taken = record["taken"];
+  const Json record = taskRecord(player);
   const Json asked = tasks(player), task = rows::find(asked.el(2), "taskid", id), row = ConfigData::find("state_task", id);
   if (!task || countOf(player, record, id) < row["count"].whole()) return refuse("任务尚未完成");
-  if (rows::has(taken, id)) return refuse("奖励已领取");
-  taken.add(id);
-  record.set("taken", taken);
-  player.world.set(kRecord, record);
+  if (rows::has(record["taken"], id)) return refuse("奖励已领取");
+  player.change(fmt::format("{}/taken", kRecord), [&](Json& taken) { taken.add(id); });
   const std::vector<std::string> byLevel = fields(row["resource"].text(), ';');
   const int64_t level = stateRecord(player, stateOf(player))["lv"].whole() - row["min_lv"].whole();
   const std::string reward = byLevel.at(static_cast<size_t>(std::clamp<int64_t>(level, 0, std::ssize(byLevel) - 1)));
@@ -82,12 +76,11 @@ const Command replies[] = {{"getStateTaskInfo", [](Player& player, const Json&) 
 }  // namespace
 
 void followStateTasks(Player& player) {
-  constexpr int kStateTasks = 25;                          // push
   constexpr const char* kTold = "toldStateTasks";
   if (!player.world[kRecord]) return;                      // he hasn't asked yet
   const Json now = tasks(player).el(3);
   if (now == player.world[kTold]) return;
-  if (player.world[kTold]) player.push(kStateTasks, 1);
+  if (player.world[kTold]) player.push(EventName::PUSH_STATE_TASK_UPDATE, 1);
   player.world.set(kTold, now);
 }
 

@@ -3,6 +3,8 @@
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
+#include "game/net/pushes.h"
+#include "game/player/new_name.h"
 #include "server/clock.h"
 #include "server/language.h"
 #include "server/purse.h"
@@ -23,11 +25,10 @@ Json rivals(const Player& player, int64_t state) {         // the strongest firs
 }
 
 void tellAll(const Player& player, int64_t state) {
-  constexpr int kThrone = 531;                             // push
   for (const Player* other : player.everybody->there()) {
     if (stateOf(*other) != state) continue;
     const Json now = throneOf(*other);
-    other->push(kThrone,
+    other->push(EventName::STATE_INDEPENDENCE,
                 fmt::format("{},{},{},{},{},{},{},{}", now["state_independent"].whole(), now["change_state_reign_title_count"].whole(),
                             member(*other, state, other->uid)["uchief"].whole(), now["state_throne_fight"].whole(), now["user_throne_fight"].whole(),
                             now["is_enthrone"].whole(), now["first_enthrone"].whole(), now["guide_step"].whole()));
@@ -86,7 +87,6 @@ std::string inventedTitle() {
 
 // Who plays in the imperial season reads the names of the states from his map.
 void spread(Player& player, int64_t state, const std::string& title) {
-  constexpr int kStateNamed = 541;                         // push
   if (!isImperial(state)) return;
   for (Player* const each : player.everybody->there()) {
     Json step = each->world["getMapStep"], names = step.el(5);
@@ -95,23 +95,23 @@ void spread(Player& player, int64_t state, const std::string& title) {
     step.set("5", names);
     each->world.set("getMapStep", step);
   }
-  player.everybody->push(kStateNamed, Json::map({{"state", state - kImperial}, {"state_name", title}}));
+  player.everybody->push(EventName::PUSH_STATE_CHANGE_NAME, Json::map({{"state", state - kImperial}, {"state_name", title}}));
 }
 
 // The first name is free. Later ones cost two cards; by "buys" he pays gold for those that he lacks.
 Json rename(Player& player, const std::string& wanted, bool buys) {
-  constexpr int kCard = 14005, kSentence = 111;
+  constexpr int kSentence = 111;
   constexpr size_t kLongest = 6 * 3;                       // bytes
   const int64_t state = stateOf(player), renamed = stateRecord(player, state)["renamed"].whole();
   if (player.profile().post() != 1 || throneOf(player)["state_independent"].whole() != 1) return refuse("只有独立国家的国王才能修改国号");
-  if (wanted.empty() || wanted.size() > kLongest) return refuse("国号长度不符");
+  if (!isName(wanted) || wanted.size() > kLongest) return refuse("国号长度不符");
   const Json states = player.everybody->world["states"];
   if (std::ranges::any_of(states, [&](const Json& other) { return isCalled(other["reign_title"].text(), wanted); })) return refuse("该国号已被使用");
-  const int64_t cards = renamed == 0 ? 0 : 2, own = std::min(cards, held(player, kCard));
-  const int64_t price = (cards - own) * ConfigData::row("item", kCard)["price"].whole();
+  const int64_t cards = renamed == 0 ? 0 : 2, own = std::min(cards, held(player, kNameCard));
+  const int64_t price = (cards - own) * ConfigData::row("item", kNameCard)["price"].whole();
   if (own < cards && !buys) return refuse("改名卡不足");
   if (!payGold(player, price)) return refuse("元宝不足");
-  if (own > 0) pay(player, itemText(kCard, own));
+  if (own > 0) pay(player, itemText(kNameCard, own));
   const std::string title = written(wanted);
   setOfState(player, state, "renamed", renamed + 1);
   setOfState(player, state, "reign_title", title);

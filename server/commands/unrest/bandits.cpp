@@ -1,6 +1,7 @@
 // The bandits' invasion: tokens of those whom the player has beaten, points for the waves that his castle has withstood, and what both buy.
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/net/pushes.h"
 #include "game/world/land.h"
 #include "server/commands/unrest/unrest.h"
 #include "server/purse.h"
@@ -43,7 +44,7 @@ bool take(Player& player, const Price& price) {
 }
 
 Json sell(Player& player, const Json& arguments) {         // shop, row, one, and 1 for its own currency, 2 for gold
-  constexpr int kScoreShop = 1, kForGold = 2, kHelped = 53;                // kHelped: a push, he has something that lasts
+  constexpr int kScoreShop = 1, kForGold = 2;
   const int64_t shop = arguments.el(1).whole(), id = arguments.el(2).whole();
   const Json row = rows::find(player.world["banditShops"], "id", id);
   if (!row || row["type"].whole() != shop || !unrestNow(player, Unrest::Bandits).row) return refuse("无法购买");
@@ -57,7 +58,7 @@ Json sell(Player& player, const Json& arguments) {         // shop, row, one, an
   const Json gained = give(player, Json::array({row}));
   keepDeed(player, Unrest::Bandits, fmt::format("bought{}", id), bought(player, id) + 1);
   constexpr int kHelps[] = {44, 45, 47, 48};
-  if (std::ranges::count(kHelps, row["itemid"].whole())) player.push(kHelped);
+  if (std::ranges::count(kHelps, row["itemid"].whole())) player.push(EventName::ACT139_ITEM_PUSH);
   return ok(gained.el(1), price.tokens, price.points, price.gold, goldPrice(player, row), bought(player, id));
 }
 

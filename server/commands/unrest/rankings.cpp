@@ -161,7 +161,8 @@ const Command replies[] = {
        for (const Json& who : others(player))
          if (const Player* const other = lord(player, who["uid"].whole())) left -= scoreOf(*other, Unrest::Snowmen);
        left = std::max<int64_t>(0, left);
-       return ok(Json::map({{"status", snowmen.step() == 1 ? 1 : 0}, {"count", left}, {"nextRreshTime", snowmen.until()}}));
+       const bool haveCome = snowmen.step() == 1;          // while they are only announced, clients show the time for that status alone
+       return ok(Json::map({{"status", snowmen.row ? 1 : 0}, {"count", haveCome ? left : 0}, {"nextRreshTime", snowmen.until()}}));
      }},
 };
 

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "game/core/dice.h"
+#include "game/net/pushes.h"
 #include "game/world/land.h"
 #include "game/world/terrain.h"
 #include "server/activities.h"
@@ -17,7 +18,7 @@ namespace server {
 namespace {
 
 constexpr const char *kDeeds = "unrestDeeds", *kPlans = "unrestPlans";   // kPlans: of those that have been planned, with the times of then
-constexpr int kHelps = 33;                                 // push
+constexpr Event kHelps = EventName::USER_BUFF_PUSH;
 constexpr int kFirstSpell = 18401, kLastSpell = 18406;     // helps for a few minutes, and what hinders
 
 // The tyrant is the same for all: his time, his soldiers, and when he fell.
@@ -73,9 +74,7 @@ void followUnrest(Player& player) {
         endNow(player, id);                                // while its plan is still known
         next.remove("score");                              // nobody has done anything in the new one
       }
-      Json all = keeper.world[kPlans] ? keeper.world[kPlans] : Json::map();
-      all.set(name, planned = next);
-      keeper.world.set(kPlans, all);
+      keeper.set(kPlans, name, planned = next);
     }
     runs(player, Json::map({{"aid", id}, {"startts", planned["startts"]}, {"endts", endOf(planned)}}));
   }
@@ -121,12 +120,11 @@ Json deed(const Player& player, Unrest::Id id, std::string_view what) {
 
 void keepDeed(Player& player, Unrest::Id id, std::string_view what, const Json& value) {
   Player& keeper = isForAll(id, what) ? *player.everybody : player;
-  Json all = keeper.world[kDeeds] ? keeper.world[kDeeds] : Json::map(), deeds = all[std::to_string(id)];
   const Json since = planOf(player, id)["startts"];
-  if (!deeds || !(deeds["since"] == since)) deeds = Json::map({{"since", since}});
-  deeds.set(what, value);
-  all.set(std::to_string(id), deeds);
-  keeper.world.set(kDeeds, all);
+  keeper.change(fmt::format("{}/{}", kDeeds, static_cast<int>(id)), [&](Json& deeds) {
+    if (!deeds || !(deeds["since"] == since)) deeds = Json::map({{"since", since}});
+    deeds.set(what, value);
+  });
 }
 
 int64_t scoreOf(const Player& player, Unrest::Id id) { return planOf(player, id)["score"].whole() + deed(player, id, "score").whole(); }

@@ -134,6 +134,11 @@ void tellTheLate(Player& keeper, const War& war) {         // who were still on 
 }
 
 void decide(Player& player, const War& war) {
+  if (sideOf(player, war, Side::Attackers).heroes.size() == 0) {         // declared, and nobody has come
+    tellTheLate(player, war);
+    endWar(player, war);
+    return player.everybody->push(kLandsChanged);
+  }
   const Land land = landAt(player, war.aim());
   if (isGone(war, land)) {
     tellAllGone(player, war);

@@ -14,9 +14,7 @@ int64_t capitalOf(const Player& player, Spot site) {
 }
 
 void keepInnerCastle(Player& player, Spot site, const Json& castle) {
-  Json all = innerCastles(player);
-  all.set(std::to_string(site.castleId()), castle);
-  player.everybody->world.set("innerCastles", all);
+  player.everybody->set("innerCastles", std::to_string(site.castleId()), castle);
 }
 
 Json innerCastle(const Player& player, Spot site) {

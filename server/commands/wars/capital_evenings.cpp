@@ -4,6 +4,7 @@
 #include "game/core/rows.h"
 #include "game/heroes/hero_types.h"
 #include "game/mail/mail_operate.h"
+#include "game/net/pushes.h"
 #include "game/player/player_ids.h"
 #include "game/wars/war_orders.h"
 #include "game/world/land.h"
@@ -29,7 +30,9 @@ namespace {
 
 constexpr const char *kErrand = "capitalWar", *kTold = "warTold", *kDue = "capitalWarDue", *kWatches = "warWatched";
 constexpr int64_t kBases[] = {1, 2, 3, 11, 12, 13, kCapitalBase};
-enum Push : int { LevelRises = 10, PhaseTurns = 11, HaveFought = 100, BasesChange = 101, HeroMoves = 102, HeroesHome = 104 };
+constexpr Event LevelRises = EventName::CPT_WAR_UPD, PhaseTurns = EventName::CPT_WAR_RFSH, HaveFought = EventName::CPT_WAR_REPORT,
+                BasesChange = EventName::CPT_WAR_COUNT_INFO_CHG, HeroMoves = EventName::CPT_WAR_MY_HERO_CHG,
+                HeroesHome = EventName::CPT_WAR_UPD_LOCAL_HERO;
 
 void keepWar(Player& player, const Json& war) { player.everybody->world.set("capitalWar", war); }
 bool isOn(const Json& war) { return war["status"].whole() == CapitalPhase::War; }
@@ -46,9 +49,9 @@ int64_t next(const Player& player, int64_t seconds) { return std::max(player.now
 
 // ---- The fighting. "all" is everybody: his clock moves the war.
 
-void tellWatchers(const Player& all, int tag, const Json& payload) {       // who looks at the field
+void tellWatchers(const Player& all, Event event, const Json& payload) {       // who looks at the field
   for (const Player* const player : all.there())
-    if (player->world[kWatches].flag()) player->push(tag, payload);
+    if (player->world[kWatches].flag()) player->push(event, payload);
 }
 
 int64_t needOf(int64_t level) { return 400'000 * level; }  // soldiers killed
@@ -134,23 +137,27 @@ std::string nameOf(const Player& player, int64_t state) {
   return stateRecord(player, state + (isImperial(stateOf(player)) ? kImperial : 0))["reign_title"].text();
 }
 
-void tellEnd(const Player& all, const Json& war) {         // whoever has fought or looked on
-  for (const Player* const player : all.there())
-    if (player->world[kWatches].flag() || rows::find(war["heroes"], "uid", player->uid))
-      whisper(*player, worded("皇城血战结束，{1}占据皇城！", {nameOf(*player, war["state"].whole())}));
+void tellEnd(const Player& all, const Json& war) {         // whoever has fought or looked on, once the war's screen has closed
+  constexpr int64_t kWinner = 3, kOwn = 6;                 // seconds
+  for (Player* const player : all.there()) {
+    const bool hasFought = static_cast<bool>(rows::find(war["heroes"], "uid", player->uid));
+    if (!hasFought && !player->world[kWatches].flag()) continue;
+    whisper(*player, worded("皇城血战结束，{1}占据皇城！", {nameOf(*player, war["state"].whole())}), kWinner);
+    if (!hasFought) continue;
+    const WarReward own = earnedBy(all, player->uid);
+    whisper(*player, worded("您的武将共歼敌{1}，获得血战积分{2}！", {own.kills, own.points}), kOwn);
+  }
 }
 
 // What lords have earned waits for them, however long they are away.
 void keepRewards(Player& all, const Json& war) {
-  Json due = all.world[kDue] ? all.world[kDue] : Json::map();
   for (const Json& hero : war["heroes"]) {
     const int64_t lord = hero["uid"].whole();
     const std::string name = std::to_string(lord);
-    if (due[name] || rows::find(people(all), "uid", lord)) continue;
+    if (all.world[kDue][name] || rows::find(people(all), "uid", lord)) continue;
     const auto [points, fragments, kills, rank] = earnedBy(all, lord);
-    due.set(name, Json::map({{"state", war["state"]}, {"points", points}, {"fragments", fragments}, {"kills", kills}, {"rank", rank}}));
+    all.set(kDue, name, Json::map({{"state", war["state"]}, {"points", points}, {"fragments", fragments}, {"kills", kills}, {"rank", rank}}));
   }
-  all.world.set(kDue, due);
 }
 
 void end(Player& all, Json war) {
@@ -225,10 +232,10 @@ std::string pushOf(const Json& hero) {
 }
 
 void leave(Player& player, const Army& army, const Json& hero) {
-  Json own = heroRow(player, hero["h_id"].whole());
-  own.remove("wounded");
-  own.set("h_blood", hero["blood"]);
-  keepHero(player, own);
+  player.change("heroes", "h_id", hero["h_id"].whole(), [&](Json& own) {
+    own.remove("wounded");
+    own.set("h_blood", hero["blood"]);
+  });
   if (hero["kills"].whole() > 0 || hero["blood"].whole() == 0) befriendFighters(player, Json::array({hero}));
   turnHome(player, army);
   pushAt(player, player.now() + 2, HeroesHome, 1);
@@ -236,14 +243,12 @@ void leave(Player& player, const Army& army, const Json& hero) {
 
 void sendReward(Player& player) {                          // once for each war, with a letter that says how it has ended
   const std::string name = std::to_string(player.uid);
-  Json all = player.everybody->world[kDue];
-  const Json due = all[name];
+  const Json due = player.everybody->world[kDue][name];
   if (!due) return;
-  all.remove(name);
-  player.everybody->world.set(kDue, all);
+  player.everybody->change(kDue, [&](Json& all) { all.remove(name); });
   const int64_t points = due["points"].whole(), fragments = piecesOf(player, due["fragments"].whole());
   player.world.set("warPoints", player.world["warPoints"].whole() + points);
-  if (fragments > 0) present(player, fmt::format("74|{}", fragments));
+  if (fragments > 0) present(player, itemText(JADE_SEAL, fragments));
   const char* const words = due["rank"].flag()
                                 ? "皇城血战已经结束，{1}占据皇城。您的武将共歼敌{2}，连胜排名第{3}，获得血战积分{4}、玉玺碎片{5}个，均已发放。"
                                 : "皇城血战已经结束，{1}占据皇城。您的武将共歼敌{2}，未能上榜，获得血战积分{4}、玉玺碎片{5}个，均已发放。";

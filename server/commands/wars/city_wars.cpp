@@ -89,10 +89,9 @@ Json callForHelp(Player& player, const Json& arguments) {
   const Json war = rows::find(wars, "gtid", arguments.el(1).whole());
   if (!war || war["end_ts"].whole() <= player.now()) return refuse("战斗已经结束");
   const std::string id = war["gtid"].text();
-  Json calls = player.world["callsForHelp"] ? player.world["callsForHelp"] : Json::map();
-  if (calls[id].whole() >= kMost) return refuse("本次城战求援次数已达上限");
-  calls.set(id, calls[id].whole() + 1);
-  player.world.set("callsForHelp", calls);
+  const int64_t calls = player.world["callsForHelp"][id].whole();
+  if (calls >= kMost) return refuse("本次城战求援次数已达上限");
+  player.set("callsForHelp", id, calls + 1);
   const Spot place = Spot::of(war["aim_pos"]);
   const char* const words = arguments.el(3).whole() == kDefence ? "[{},{}]遭到进攻，请求支援！{}" : "我军正在进攻[{},{}]，请求支援！{}";
   say(player, Json::map({{"channel", ChannelType::COUNTRY},

@@ -36,10 +36,8 @@ void keepSearch(Player& player, std::initializer_list<std::pair<const char*, Jso
 std::string planOf(int64_t number) { return fmt::format("{}|1", 2019 + number % 6); }
 
 void addFound(Player& player, const std::string& plan) {   // his state hears of it
-  Player& all = *player.everybody;
-  Json found = all.world[kFound] ? all.world[kFound] : Json::array();
-  found.add(Json::map({{"war", warOf(player)}, {"state", stateOf(player)}, {"reward", plan}, {"uname", player.profile().name()}}));
-  all.world.set(kFound, found);
+  const Json row = Json::map({{"war", warOf(player)}, {"state", stateOf(player)}, {"reward", plan}, {"uname", player.profile().name()}});
+  player.everybody->change(kFound, [&](Json& found) { found.add(row); });
 }
 
 Json finders(const Player& player) {                       // players, and now and then somebody else
@@ -101,7 +99,7 @@ Json dig(Player& player, const Json& castleId) {
   const Json search = searchOf(player);
   const bool isThere = !search["status"].flag() && search["task"].whole() == castleId.whole();
   const int64_t points = player.world[kPoints].whole(), price = isThere ? priceThere(player) : priceOf(player, kElsewhere);
-  if (!Realm{player}.takesCastle(Spot::of(castleId))) return refuse("这里无法挖掘");
+  if (!Realm{player}.takesCastle(placeNamed(castleId))) return refuse("这里无法挖掘");
   if (points < price) return refuse("血战积分不足");
   player.world.set(kPoints, points - price);
   if (isThere) {

@@ -1,8 +1,11 @@
 // Wars that several armies fight together: who begins them, and who joins. Others may come until they are fought.
+#include <set>
+
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "game/heroes/hero_types.h"
+#include "game/net/pushes.h"
 #include "game/state/offices.h"
 #include "server/clock.h"
 #include "server/commands/march/raids.h"
@@ -22,7 +25,7 @@
 namespace server {
 namespace {
 
-constexpr int kNewWar = 27;                                // push
+constexpr Event kNewWar = EventName::PUSH_STATE_BATTLE;
 
 War open(Player& player, const Land& land, BATTLE_TYPE::Id kind, int64_t lord, int64_t state, int64_t seconds) {
   const int64_t id = player.world["lastWar"].whole() + 1;
@@ -47,7 +50,7 @@ War open(Player& player, const Land& land, BATTLE_TYPE::Id kind, int64_t lord, i
                            {"castle_name", land.row["castle_name"]}})};
   keepWar(player, war);
   awaitBattle(player, war);
-  return war;
+  return callLords(player, war);
 }
 
 void muster(Player& player, const Army& army) {
@@ -100,6 +103,8 @@ Json join(Player& player, const War& war, const std::string& heroes, Side side) 
   if (kind != BATTLE_TYPE::ATK_ACT) countService(player, war);
   setOut(player, errandOf(kind),
          Json::map({{"heroes", heroes}, {"aim", war.aim()}, {"group", war.id()}, {"until", war.end()}, {"defends", attacks ? 0 : 1}}), march);
+  const auto [keeper, own] = keptBy(player, war);
+  callLords(keeper, own);
   return ok();
 }
 
@@ -136,7 +141,7 @@ Json beginStateWar(Player& player, const Json& castleId) {
 
 // For a field of the centre, which whoever wins adds to his state.
 Json beginLandWar(Player& player, const Json& castleId) {
-  const Spot spot = Spot::of(castleId);
+  const Spot spot = placeNamed(castleId);
   const Realm realm{player};
   const Land field{realm.at(spot) ? realm.at(spot) : realm.openField(spot)};
   const bool isDisputed = isInSeason(player) && spot.isCentral() && !warFor(ownWars(player), field.castleId());
@@ -243,7 +248,10 @@ void attackCastle(Player& player) {
   const std::optional<Land> castle =
       someNear(player, [&](const Land& land) { return land.type() == LandType::CASTLE && isOthers(land) && !warFor(wars, land.castleId()); });
   if (!castle) return;
-  const auto isEnemy = [&](const Land& land) { return land.type() == LandType::CASTLE && isOthers(land) && land.state() != castle->state(); };
+  const std::set<int64_t> busy = lordsAtWar(player);
+  const auto isEnemy = [&](const Land& land) {
+    return land.type() == LandType::CASTLE && isOthers(land) && land.state() != castle->state() && !busy.contains(land.row["uid"].whole());
+  };
   const std::optional<Land> enemy = someNear(player, isEnemy);
   if (!enemy) return;
   open(player, *castle, BATTLE_TYPE::CITY_WAR, enemy->row["uid"].whole(), enemy->state(), kLongMuster);

@@ -8,6 +8,7 @@
 #include "game/march/path.h"
 #include "game/player/player_ids.h"
 #include "game/wars/inner_castle.h"
+#include "server/bonuses.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/wars/built_cities.h"
 #include "server/commands/wars/inner_castles.h"
@@ -149,6 +150,9 @@ const Strength rooms{[](const Player& player, const Json&, Worth& worth) {
                        worth.add(ABILITY_TYPE::ABILITY_TYPE_FORCIABLE_ATK, houseValue(player, NINE_DRAGON_ROOM));
                      },
                      Strength::InFights};
+const Bonus altar{Bonus::Gathering,
+                  [](const Player& player, int64_t resource) { return static_cast<double>(houseValue(player, FETE_GOD_ROOM, resource)) / 100; }};
+const Bonus stables{Bonus::March, [](const Player& player, int64_t) { return static_cast<double>(houseValue(player, MARCH_ROOM)) / 100; }};
 
 }  // namespace
 

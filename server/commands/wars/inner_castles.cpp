@@ -2,6 +2,7 @@
 
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/net/pushes.h"
 #include "game/player/player_ids.h"
 #include "server/commands/wars/built_cities.h"
 #include "server/commands/world/lands.h"
@@ -44,9 +45,9 @@ int64_t ringOf(Spot site) {                                // from the edge of t
 }
 
 void tellLevels(Player& player, Spot city) {
-  constexpr int kCityChanged = 521;                        // push
   const Json castle = innerCastle(player, city);
-  player.everybody->push(kCityChanged, fmt::format("{},{},{}", city.castleId(), castle["castle_lv"].whole(), castle["capital_lv"].whole()));
+  player.everybody->push(EventName::CPT_CITY_LV_CHANGE,
+                         fmt::format("{},{},{}", city.castleId(), castle["castle_lv"].whole(), castle["capital_lv"].whole()));
 }
 
 void rise(Player& player, Spot city, Json castle, int64_t level, CityStage::Id stage) {

@@ -1,5 +1,6 @@
 #include "server/commands/wars/kill_ranking.h"
 
+#include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/state/offices.h"
 #include "server/commands/wars/capital_war.h"
@@ -8,8 +9,6 @@
 
 namespace server {
 namespace {
-
-constexpr int kSealFragment = 74;                          // an item
 
 // By the place among the longest rows of beaten heroes, and by all that one's heroes have killed.
 constexpr WarReward kPlaces[] = {{5000, 30}, {4500, 25}, {4000, 20}, {3500, 15}, {3200, 12}, {3000, 10}, {2800, 10}, {2600, 8}, {2400, 8}};
@@ -58,7 +57,7 @@ Json killRank(const Player& player) {
   const Kills &now = reached(kills), &next = &now == std::prev(std::end(kKills)) ? now : *std::next(&now);
   return ok(best, Json(), Json(), Json(), rank, player.world["warPoints"], own, rank ? all.el(rank - 1) : Json(), rank ? all.el(rank + 1) : Json(),
             kills, now.reward.points, next.from, next.reward.points, piecesOf(player, forPlace + now.reward.fragments),
-            piecesOf(player, forPlace + next.reward.fragments), held(player, kSealFragment));
+            piecesOf(player, forPlace + next.reward.fragments), held(player, JADE_SEAL));
 }
 
 const Command reply{"getHeroKillRank", [](Player& player, const Json&) { return killRank(player); }};

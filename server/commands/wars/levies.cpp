@@ -9,6 +9,7 @@
 #include "game/world/output.h"
 #include "game/world/terrain.h"
 #include "server/activities.h"
+#include "server/clock.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
 #include "server/commands/world/towns.h"
@@ -92,6 +93,11 @@ Json rareNow(Player& player) {
       {{"status", isReady ? kRuns : kCounts}, {"next_ts", round > 0 ? round + (isReady ? kHour : kMaking) : evening}, {"sp_castle_info", cities}}));
 }
 
+const Later turns{"rareHarvestTurns", [](Player& player, const Json&) {
+                    constexpr int kTurns = 59;             // push
+                    player.push(kTurns);
+                  }};
+
 // ---- Levies
 
 Json levy(Player& player, const Json& castleId) {
@@ -106,9 +112,7 @@ Json levy(Player& player, const Json& castleId) {
   const bool isDouble = order && held(player, order) > 0 && held(player, PRESTIGE) >= 2 * prestige;
   if (isDouble) price = fmt::format("{}|{},{}|1", static_cast<int>(PRESTIGE), 2 * prestige, order);
   if (!pay(player, price)) return refuse("威望不足");
-  Json levied = player.world[kLevied] ? player.world[kLevied] : Json::map();
-  levied.set(town.castleId().text(), player.now());
-  player.world.set(kLevied, levied);
+  player.set(kLevied, town.castleId().text(), player.now());
   const std::vector<int64_t> goods = numbers(yieldOf(town));
   const int64_t good = goods[static_cast<size_t>(roll(0, static_cast<int>(goods.size()) - 1))];
   return ok(give(player, itemText(good, isDouble ? 2 : 1)), price);
@@ -129,7 +133,11 @@ Json takeShare(Player& player, const Json& castleId) {
 
 const Command replies[] = {{"gainCqrCastle", [](Player& player, const Json& arguments) { return levy(player, arguments.el(1)); }},
                            {"gainCqrCastleSpecialOutput", [](Player& player, const Json& arguments) { return takeShare(player, arguments.el(1)); }},
-                           {"getAct145Info", [](Player& player, const Json&) { return rareNow(player); }}};
+                           {"getAct145Info", [](Player& player, const Json&) {
+                              const Json now = rareNow(player);
+                              if (const int64_t next = now.el(2)["next_ts"].whole(); next > player.now()) turns.at(player, next);
+                              return now;
+                            }}};
 
 }  // namespace
 

@@ -1,5 +1,7 @@
 #include "server/commands/wars/sides.h"
 
+#include <set>
+
 #include "game/core/rows.h"
 #include "game/world/land.h"
 #include "server/commands/march/attacks.h"
@@ -8,6 +10,27 @@
 #include "server/people.h"
 
 namespace server {
+namespace {
+
+// Of a war's row: the made-up lords who fight in it, by their numbers.
+constexpr const char *kAttackers = "attackers", *kDefenders = "defenders";
+
+}  // namespace
+
+std::set<int64_t> lordsAtWar(const Player& player) {
+  std::set<int64_t> all;
+  const auto add = [&all](const Player& keeper) {
+    for (const War& war : ownWars(keeper)) {
+      all.insert(war.lord());
+      for (const char* const side : {kAttackers, kDefenders})
+        for (const Json& uid : war.row[side]) all.insert(uid.whole());
+    }
+  };
+  add(player);
+  for (const Player* const other : lords(player)) add(*other);
+  return all;
+}
+
 namespace {
 
 void reinforce(Troops& all, const Troops& more) {          // who comes first leads them
@@ -24,16 +47,42 @@ bool serves(const Army& army, const War& war, Side side) {
   return army.war() == war.id() && army.row["defends"].flag() == defends;
 }
 
-// The strongest come to one war in so many, to others those behind them.
+// Of a state, those who fight nowhere: the strongest come to one war in so many, to others those behind them.
+Json freeLords(const Player& player, const War& war, int64_t state, const std::set<int64_t>& busy) {
+  constexpr int64_t kMost = 5, kOften = 8;
+  const int64_t before = war.kind() == BATTLE_TYPE::NATION_WAR ? war.id() % kOften : 0;
+  Json some = Json::array(), stronger = Json::array();
+  int64_t place = 0;
+  for (const Json& who : people(player)) {
+    if (who["ustate"].whole() != state) continue;
+    ++place;
+    if (!busy.contains(who["uid"].whole())) (place > before ? some : stronger).add(who["uid"]);
+  }
+  for (const Json& uid : stronger) some.add(uid);          // where nobody else is left
+  while (some.size() > kMost) some.remove(some.size());
+  return some;
+}
+
+bool isPlayers(const Player& player, const War& war) { return war.lord() > 0 && !rows::find(people(player), "uid", war.lord()); }
+
+// Whether any player has sent heroes who attack there; "inTime": before it is fought.
+bool isJoined(const Player& keeper, const War& war, bool inTime) {
+  const auto joins = [inTime](const Player& lord, const War& his) {
+    return std::ranges::any_of(armies(lord), [&](const Army& army) {
+      return army.war() == his.id() && !army.row["defends"].flag() && !army.isReturning() && (army.isThere() || !inTime || army.end() <= his.end());
+    });
+  };
+  return joins(keeper, war) || std::ranges::any_of(fellowPlayers(keeper), [&](const Player* other) { return joins(*other, asShared(keeper, war)); });
+}
+
 Troops fellows(const Player& player, const War& war, Side side) {
-  constexpr int64_t kOften = 8;
-  const int64_t state = side == Side::Attackers ? war.state() : war.row["def_state"].whole();
-  const int64_t before = war.kind() == BATTLE_TYPE::NATION_WAR ? war.id() % kOften : 0,
-                come = lordsWith(player, war) - (side == Side::Attackers ? 0 : 1);       // whoever holds it hears of it a little later
+  const bool attacks = side == Side::Attackers;
   Troops all{.heroes = Json::array()};
-  int64_t place = 0;                                       // in his state, the strongest first
-  for (const Json& who : people(player))
-    if (who["ustate"].whole() == state && ++place > before && place <= before + come) reinforce(all, troopsOf(who));
+  if (attacks && isPlayers(player, war) && !isJoined(player, war, true)) return all;
+  const Json called = war.row[attacks ? kAttackers : kDefenders];
+  const Json those = called || attacks ? called : freeLords(player, war, war.row["def_state"].whole(), lordsAtWar(player));
+  const int64_t come = lordsWith(player, war) - (attacks ? 0 : 1);   // whoever holds it hears of it a little later
+  for (int64_t place = 1; place <= std::min(come, those.size()); ++place) reinforce(all, troopsOf(person(player, those.el(place).whole())));
   return all;
 }
 
@@ -75,7 +124,24 @@ std::vector<Player*> alliesIn(const Player& keeper, const War& war, Side side) {
   return all;
 }
 
-Troops sideOf(Player& keeper, const War& war, Side side) {
+War callLords(Player& keeper, War war) {
+  const bool isStates = war.kind() != BATTLE_TYPE::CITY_WAR && !rows::find(people(keeper), "uid", war.lord());
+  if (war.row[kAttackers] || !isStates || (isPlayers(keeper, war) && !isJoined(keeper, war, false))) return war;
+  std::set<int64_t> busy = lordsAtWar(keeper);
+  const auto call = [&](const char* side, int64_t state) {
+    const Json those = freeLords(keeper, war, state, busy);
+    war.row.set(side, those);
+    for (const Json& uid : those) busy.insert(uid.whole());
+  };
+  call(kAttackers, war.state());
+  if (war.kind() == BATTLE_TYPE::NATION_WAR && (war.landType() == LandType::TOWN || war.landType() == LandType::FAMOUS))
+    call(kDefenders, war.row["def_state"].whole());
+  keepWar(keeper, war);
+  return war;
+}
+
+Troops sideOf(Player& keeper, const War& itsWar, Side side) {
+  const War war = callLords(keeper, itsWar);               // samples have called nobody yet
   Troops all{.heroes = Json::array()};
   eachLord(keeper, war, [&](const Player& lord, const War& his) { reinforce(all, ownTroops(lord, his, side)); });
   reinforce(all, madeUp(keeper, war, side));

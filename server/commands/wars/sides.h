@@ -1,4 +1,5 @@
 #pragma once
+#include <set>
 #include <vector>
 
 #include "server/commands/wars/wars.h"
@@ -9,11 +10,15 @@ namespace server {
 
 // Who fights in a war.
 enum class Side { Attackers, Defenders };
+// Made-up lords of both states come to a war that a state has begun, and to that of a player once somebody has sent heroes there.
+// Each of them fights in one at a time.
+War callLords(Player& keeper, War);
 Troops sideOf(Player& keeper, const War&, Side);           // all of them: his own heroes stand before the others
 std::vector<Player*> alliesIn(const Player& keeper, const War&, Side);   // lords of other accounts
 Troops ownTroops(const Player&, const War&, Side);         // those of one lord, who has arrived
 bool hasArrived(const Player&, const Army&, const War&);
 int64_t lordsWith(const Player&, const War&);              // made-up ones, who come one after the other
+std::set<int64_t> lordsAtWar(const Player&);               // the made-up ones who fight anywhere
 
 Json attackerOf(const Player&, const War&);                // the lord who has begun it, or one of the state
 Json withForces(Player&, const War&);                      // its record with atk_blood and def_blood: the soldiers of both sides

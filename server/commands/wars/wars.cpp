@@ -18,15 +18,11 @@ std::vector<War> ownWars(const Player& player) {
 }
 
 void keepWar(Player& player, const War& war) {
-  Json all = player.world[kWars] ? player.world[kWars] : Json::array();
-  rows::put(all, "gtid", war.row);
-  player.world.set(kWars, all);
+  player.change(kWars, [&](Json& all) { rows::put(all, "gtid", war.row); });
 }
 
 void dropWar(Player& player, const War& war) {
-  Json all = player.world[kWars];
-  rows::remove(all, "gtid", war.id());
-  player.world.set(kWars, all);
+  player.change(kWars, [&](Json& all) { rows::remove(all, "gtid", war.id()); });
 }
 
 std::vector<Player*> fellowPlayers(const Player& player) {
@@ -61,6 +57,7 @@ std::vector<War> warsOf(const Player& player) {
 }
 
 War warWith(const Player& player, const Json& id) {
+  if (const Json own = rows::find(player.world[kWars], "gtid", id.whole())) return {own};
   const std::vector<War> all = warsOf(player);
   const auto found = std::ranges::find(all, id.whole(), &War::id);
   return found == all.end() ? War{} : *found;

@@ -1,6 +1,7 @@
 // The boss of the world, the same for everybody: each lord strikes him once a day, the others weaken him too. His end opens an area.
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
+#include "game/net/pushes.h"
 #include "game/player/hero.h"
 #include "server/clock.h"
 #include "server/commands/battle/fights.h"
@@ -13,15 +14,13 @@
 namespace server {
 namespace {
 
-constexpr int kBossChanged = 1;                            // push
+constexpr Event kBossChanged = EventName::WORLD_BOSS_UPD;
 constexpr const char *kBoss = "worldBoss", *kAttack = "worldBossAttack";
 
 int64_t strength(const Player& player) { return player.everybody->world[kBoss]["sumBlood"].whole(); }
 
 void weaken(Player& player, int64_t soldiers) {
-  Json boss = player.everybody->world[kBoss];
-  boss.set("sumBlood", std::max<int64_t>(0, strength(player) - soldiers));
-  player.everybody->world.set(kBoss, boss);
+  player.everybody->set(kBoss, "sumBlood", std::max<int64_t>(0, strength(player) - soldiers));
   player.everybody->push(kBossChanged);
 }
 

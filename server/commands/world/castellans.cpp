@@ -21,7 +21,7 @@ namespace {
 
 constexpr int kPayHour = 21;
 
-const Later income{"lordIsPaid", [](Player& player, const Json& castleId) {
+const Later income{"lordIsPaid", Missed::All, [](Player& player, const Json& castleId) {
                      const Land town = landAt(player, castleId);
                      if (town.row["cqr_uid"].whole() != player.uid) return;
                      std::string goods;

@@ -13,9 +13,7 @@ const char* townsOf(const Player& player) { return isInSeason(player) ? "imperia
 std::string placeOf(const Player& player, Spot spot) { return (isInSeason(player) ? "i" : "") + std::to_string(spot.castleId()); }
 
 const Later firesDie{"fireDies", [](Player& player, const Json& city) {
-                       Json all = player.world[kFires];
-                       all.remove(city.text());
-                       player.world.set(kFires, all);
+                       player.change(kFires, [&](Json& all) { all.remove(city.text()); });
                        player.push(kLandsChanged);
                        player.push(kWallChanged, 1);
                      }};
@@ -29,10 +27,7 @@ void changeFields(Json& land, const Json& fields) {
 }
 
 void changeLand(Player& player, Spot spot, const Json& fields, int64_t until) {
-  Json all = player.everybody->world[kChanges];
-  if (!all) all = Json::map();
-  all.set(placeOf(player, spot), Json::map({{"fields", fields}, {"until", until}}));
-  player.everybody->world.set(kChanges, all);
+  player.everybody->set(kChanges, placeOf(player, spot), Json::map({{"fields", fields}, {"until", until}}));
 }
 
 Json changesAt(const Player& player, Spot spot) {
@@ -44,9 +39,7 @@ void burn(Player& player, Spot city) {
   constexpr int64_t kBurns = 1800;
   const std::string place = placeOf(player, city);
   Player& everybody = *player.everybody;
-  Json all = everybody.world[kFires] ? everybody.world[kFires] : Json::map();
-  all.set(place, 1);
-  everybody.world.set(kFires, all);
+  everybody.set(kFires, place, 1);
   firesDie.at(everybody, player.now() + kBurns, place);
   everybody.push(kWallChanged, 1);
 }
@@ -55,19 +48,10 @@ bool burns(const Player& player, Spot city) { return static_cast<bool>(player.ev
 Json keptTowns(const Player& player) { return player.everybody->world[townsOf(player)]; }
 
 void keepTown(Player& player, Spot spot, const Json& fields) {
-  Json all = keptTowns(player), town = all[std::to_string(spot.castleId())];
-  if (!all) all = Json::map();
-  if (!town) town = Json::map();
-  changeFields(town, fields);
-  all.set(std::to_string(spot.castleId()), town);
-  player.everybody->world.set(townsOf(player), all);
+  player.everybody->change(fmt::format("{}/{}", townsOf(player), spot.castleId()), [&](Json& town) { changeFields(town, fields); });
 }
 
-void forgetTown(Player& player, Spot spot, const Json& but) {
-  Json all = keptTowns(player);
-  all.set(std::to_string(spot.castleId()), but);
-  player.everybody->world.set(townsOf(player), all);
-}
+void forgetTown(Player& player, Spot spot, const Json& but) { player.everybody->set(townsOf(player), std::to_string(spot.castleId()), but); }
 
 void freeFields(Player& player) {
   const Json all = player.world[kChanges];

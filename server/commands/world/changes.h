@@ -1,5 +1,6 @@
 #pragma once
 #include "game/config/spot.h"
+#include "game/net/pushes.h"
 #include "server/player.h"
 
 namespace server {
@@ -13,9 +14,9 @@ void burn(Player&, Spot city);                             // for a while, after
 bool burns(const Player&, Spot city);
 
 // Pushes: the map has to be asked for anew; the same of the small map, where towns and castles are dots in the colour of their state.
-inline constexpr int kLandsChanged = 5, kAreaChanged = 6;
-inline constexpr int kWallChanged = 17;                    // of his own city
-inline constexpr int kRegionsChanged = 20;                 // the ground around a town of the centre has another master
+inline constexpr Event kLandsChanged = EventName::POS_MAP, kAreaChanged = EventName::AREA_MAP;
+inline constexpr Event kWallChanged = EventName::ON_WALL_CHANGE;          // of his own city
+inline constexpr Event kRegionsChanged = EventName::CPT_CITY_AREA;        // the ground around a town of the centre has another master
 
 // Towns are the same for all who play, but the season has a world of its own. By castle id: what is no longer as configured.
 Json keptTowns(const Player&);

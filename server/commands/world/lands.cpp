@@ -17,7 +17,6 @@
 #include "server/commands/wars/built_cities.h"
 #include "server/commands/wars/capital_war.h"
 #include "server/commands/world/changes.h"
-#include "server/commands/world/summons.h"
 #include "server/commands/world/towns.h"
 #include "server/people.h"
 #include "server/today.h"
@@ -120,6 +119,11 @@ Json imperial(const Player& player, Json land) {           // the same city in a
   return land;
 }
 
+std::vector<OnCastles::Add>& signs() {
+  static std::vector<OnCastles::Add> all;                  // they enter themselves before main() starts
+  return all;
+}
+
 Json castle(const Json& person, int64_t level, int64_t skin) {
   const Spot home = Spot::of(person["castle_id"]);
   Json land = record(home, LandType::CASTLE, level);
@@ -134,7 +138,7 @@ Json castleOf(const Json& person, int64_t now) {
   const int64_t level = person["ulevel"].whole(), uid = person["uid"].whole(), palace = std::min(kTopPalace, 4 + level * 3 / 10);
   const bool isAdorned = level >= kGreat && uid % 3 == 0;  // a third of the great lords have bought another look
   Json land = castle(person, palace, isAdorned ? kSkins[uid / 3 % std::ssize(kSkins)] : kUsual);
-  addSummons(land, officersCall(person, now), now);
+  for (const OnCastles::Add& add : signs()) add(land, person, nullptr, now);
   return land;
 }
 Json castleOf(const Player& player) {                      // his own, or that of another lord who is played
@@ -143,7 +147,7 @@ Json castleOf(const Player& player) {                      // his own, or that o
   land.set("flag", rows::find(player.world["getShowFlag"].el(3), "state", 1)["flag"].whole());
   land.set("is_under_atk", player.data("getCastleDefInfo")["group"].size() > 0 ? 1 : 0);
   land.set("act_buff", Json::map({{"act_184_buff", southernSpell(player)}}));
-  addSummons(land, ownCall(player), player.now());
+  for (const OnCastles::Add& add : signs()) add(land, player.data("getPlayerInfo"), &player, player.now());
   return land;
 }
 
@@ -235,7 +239,8 @@ const Command map{"getLocalMapByPos", landsOn};
 
 }  // namespace
 
-Realm::Realm(Player& whose) : player(whose), wars(warsOf(player)), isImperial(isInSeason(player)) {
+Realm::Realm(Player& whose) : player(whose), isImperial(isInSeason(player)) {
+  for (const War& war : warsOf(player)) wars.try_emplace(war.aim().whole(), war);         // the first that is fought there
   const Json towns = keptTowns(player), madeUp = people(player);
   const auto settle = [this](Json land) {
     if (land["land_type"].whole() == LandType::CASTLE) addTreasures(player, land);
@@ -263,7 +268,8 @@ Realm::Realm(Player& whose) : player(whose), wars(warsOf(player)), isImperial(is
 }
 
 Json Realm::withWar(Json land) const {
-  const War war = warFor(wars, land["castle_id"]);
+  const auto known = wars.find(land["castle_id"].whole());
+  const War war = known == wars.end() ? War{} : known->second;
   if (war && war.kind() != BATTLE_TYPE::ATK_ACT) land.set("atk_state", std::to_string(war.state()));      // that one hunts a snowman
   if (war.kind() == BATTLE_TYPE::CITY_WAR) land.set("is_under_atk", 1);
   if (burns(player, Spot::of(land["castle_id"])))
@@ -283,6 +289,7 @@ Json ofBuilt(const Json& fields) {
 }  // namespace
 
 Json Realm::at(Spot spot) const {
+  if (!spot.isInWorld()) return {};                        // clients may name any place
   const auto known = settled.find(spot.castleId());
   const bool isNearBuilt =
       built.contains(spot.castleId()) || std::ranges::any_of(kBeside, [&](Spot way) { return built.contains((spot + way).castleId()); });
@@ -301,7 +308,7 @@ Json Realm::openField(Spot spot) const {
   constexpr int kBlock = 20, kHeld = 6;                    // each city has a block of its own, and holds what lies near it
   const auto city = [](int at) { return (at - 1) / kBlock * kBlock + kBlock / 2; };
   const Spot seat{city(spot.x), city(spot.y)};
-  const bool isHeld = std::hypot(spot.x - seat.x, spot.y - seat.y) < kHeld + 2 * lotOf(spot, 11);
+  const bool isHeld = spot != seat && std::hypot(spot.x - seat.x, spot.y - seat.y) < kHeld + 2 * lotOf(spot, 11);
   Json land = record(spot, LandType::NOTHING, 0);
   land.set("state_owner", isHeld ? at(seat)["state"] : Json(0));
   return withWar(land);
@@ -342,7 +349,13 @@ Spot Realm::anywhere(int area) const {
     if (const Spot spot = Spot::before(area) + Spot{roll(1, 100), roll(1, 100)}; isFree(spot)) return spot;
 }
 
-Land landAt(Player& player, const Json& castleId) { return {Realm{player}.at(Spot::of(castleId))}; }
+OnCastles::OnCastles(Add add) { signs().push_back(std::move(add)); }
+
+Spot placeNamed(const Json& castleId) {
+  const Spot spot = Spot::of(castleId);
+  return spot.castleId() == castleId.whole() ? spot : Spot{};
+}
+Land landAt(Player& player, const Json& castleId) { return {Realm{player}.at(placeNamed(castleId))}; }
 
 void settleApart(Player& player) {
   const Spot home = player.home();

@@ -25,11 +25,19 @@ class Realm {
   Json withWar(Json land) const;                           // and who fights for it
 
   Player& player;
-  std::vector<War> wars;
+  std::map<int64_t, War> wars;                             // by the castle id of where they are fought
   std::map<int64_t, Json> settled;                         // towns and castles, by castle id
   std::set<int64_t> built;                                 // every field that they cover
   bool isImperial;                                         // the centre has cities of another kind
 };
+
+// What else the map shows of a lord's castle: const OnCastles calls{[](Json& castle, const Json& lord, const Player* played, int64_t now) { ... }};
+struct OnCastles {
+  using Add = std::function<void(Json& castle, const Json& lord, const Player* played, int64_t now)>;      // played: nobody when he is made up
+  OnCastles(Add);
+};
+
+Spot placeNamed(const Json& castleId);                     // by a client: off the map unless it is the number of one there
 Land landAt(Player&, const Json& castleId);               // what stands there; without a row on an empty field
 void settleApart(Player&);                                 // where no other lord has his castle
 Json areasOf(const Player&);                               // as the boss of the world has left them open

@@ -50,9 +50,7 @@ Json places(Player& player) {
 }
 
 void keep(Player& player, const Json& place) {
-  Json all = player.world[kPlaces];
-  rows::put(all, "pindex", place);
-  player.world.set(kPlaces, all);
+  player.change(kPlaces, [&](Json& all) { rows::put(all, "pindex", place); });
 }
 
 Json begin(Player& player, int64_t id) {

@@ -100,7 +100,7 @@ Json moveToTheRing(Player& player) {
 // Beside whoever has called, as near as there is room.
 Json follow(Player& player, const Json& castleId) {
   const Realm realm{player};
-  const Spot friends = Spot::of(castleId);
+  const Spot friends = placeNamed(castleId);
   if (realm.at(friends)["sms_count"].whole() <= 0) return refuse("召唤已结束");
   if (const Json refusal = whyNotNow(player)) return refusal;
   const std::optional<Spot> spot = realm.near(friends);

@@ -4,7 +4,6 @@
 #include "game/core/rows.h"
 #include "game/player/hero.h"
 #include "game/world/land.h"
-#include "server/bonuses.h"
 #include "server/clock.h"
 #include "server/commands/buildings/wall.h"
 #include "server/commands/heroes/heroes.h"
@@ -12,10 +11,12 @@
 #include "server/mail.h"
 #include "server/people.h"
 #include "server/purse.h"
+#include "server/techs.h"
 
 namespace server {
 namespace {
 
+constexpr int kScouted = 2;                                // the type of a report: somebody has looked into his city
 constexpr int kBest = 3;                                   // ways to scout: the better, the more they learn
 
 std::string priceOf(int way, int64_t level) {
@@ -26,7 +27,7 @@ std::string priceOf(int way, int64_t level) {
 Json seenFrom(const Json& who) {                           // as the other party of a scouting
   const Spot home = Spot::of(who["castle_id"]);
   Json seen = Json::map({{"pos_x", home.x}, {"pos_y", home.y}});
-  for (const char* field : {"ustate", "ulevel", "uname", "upower"}) seen.set(field, who[field]);
+  for (const char* field : {"uid", "ustate", "ulevel", "uname", "upower"}) seen.set(field, who[field]);
   return seen;
 }
 
@@ -78,10 +79,22 @@ void sendFindings(Player& player, const Json& who, int steps) {
   sendMail(player, Json::map({{"mtype", MailType::IVT}, {"title", "侦察报告"}, {"content", content}}));
 }
 
+// Once an hour of each: what he has read of this one stands for those that follow.
+bool knowsOf(const Player& player, const Json& scout) {
+  constexpr int64_t kHour = 3600;
+  const Json all = mailsOf(player);
+  return std::any_of(all.begin(), all.end(), [&](const Json& mail) {
+    if (mail["mtype"].whole() != MailType::IVT || mail["ts"].whole() <= player.now() - kHour) return false;
+    const Json content = Json::parse(mail["content"].text());
+    return content["type"].whole() == kScouted && content["userInfo"]["uid"] == scout["uid"];
+  });
+}
+
 void tellScouted(Player& player, const Json& who, int steps) {
+  if (knowsOf(player, who)) return;
   sendMail(player, Json::map({{"mtype", MailType::IVT},
                               {"title", "侦察报告"},
-                              {"content", Json::map({{"type", 2}, {"isSucceed", steps}, {"userInfo", seenFrom(who)}})}}));
+                              {"content", Json::map({{"type", kScouted}, {"isSucceed", steps}, {"userInfo", seenFrom(who)}})}}));
 }
 
 // Better scouts count as levels of the technology, against which stand those of who is scouted. Each second level shows a step more.

@@ -19,6 +19,24 @@ constexpr const char* kCalls = "calls";
 constexpr int64_t kBetween = 420;                          // seconds, until the next friend is there
 constexpr int64_t kHour = 3600, kPlaces = 8, kFree = 1, kPrice = 10;
 
+struct Call {
+  int64_t begun = 0, come = 0;                             // when, and how many have followed it; 0 without one
+};
+Call ownCall(const Player& player) { return {player.world[kCalls]["begun"].whole(), player.world[kCalls]["come"].whole()}; }
+Call officersCall(const Json& person, int64_t now) {       // each in every third hour
+  const int64_t hour = now / kHour, begun = hour * kHour;
+  const bool calls = person["uchief"].whole() > 0 && (hour + person["uid"].whole()) % 3 == 0;
+  return calls ? Call{begun, person["called"].whole() == begun ? person["come"].whole() : 0} : Call{};
+}
+
+const OnCastles shownCalls{[](Json& castle, const Json& lord, const Player* played, int64_t now) {
+  const auto [begun, come] = played ? ownCall(*played) : officersCall(lord, now);
+  if (begun <= 0 || now >= begun + kHour) return;
+  castle.set("sms_count", std::max<int64_t>(0, kPlaces - come));
+  castle.set("sms_max", kPlaces);
+  castle.set("sms_ets", begun + kHour);
+}};
+
 int64_t moreToday(const Player& player) {                  // free ones, while the activity runs
   constexpr int64_t kActivity = 151, kMore = 2;
   return activityOf(player, kActivity) ? kMore : 0;
@@ -63,11 +81,10 @@ const Later settles{"friendSettles", [](Player& player, const Json&) {
                       const auto found = std::ranges::find_if(all, follows);
                       const std::optional<Spot> place = Realm{player}.near(home);
                       if (found == all.end() || !place) return;
-                      Json who = *found, calls = player.world[kCalls];
+                      Json who = *found;
                       who.set("castle_id", place->castleId());
                       keepPerson(player, who);
-                      calls.set("come", come + 1);
-                      player.world.set(kCalls, calls);
+                      player.set(kCalls, "come", come + 1);
                       player.everybody->push(kLandsChanged);
                       settles.at(player, player.now() + kBetween);
                     }};
@@ -91,25 +108,9 @@ const Command replies[] = {{"getSummonsInfo", [](Player& player, const Json&) { 
 
 }  // namespace
 
-void addSummons(Json& castle, Call call, int64_t now) {
-  const auto& [begun, come] = call;
-  if (begun <= 0 || now >= begun + kHour) return;
-  castle.set("sms_count", std::max<int64_t>(0, kPlaces - come));
-  castle.set("sms_max", kPlaces);
-  castle.set("sms_ets", begun + kHour);
-}
-
-Call officersCall(const Json& person, int64_t now) {       // each in every third hour
-  const int64_t hour = now / kHour, begun = hour * kHour;
-  const bool calls = person["uchief"].whole() > 0 && (hour + person["uid"].whole()) % 3 == 0;
-  return calls ? Call{begun, person["called"].whole() == begun ? person["come"].whole() : 0} : Call{};
-}
-
 void takePlace(Player& player, int64_t caller) {
   if (Player* const played = lord(player, caller)) {
-    Json calls = played->world[kCalls];
-    calls.set("come", calls["come"].whole() + 1);
-    played->world.set(kCalls, calls);
+    played->set(kCalls, "come", ownCall(*played).come + 1);
   } else if (Json officer = person(player, caller)) {
     const Call call = officersCall(officer, player.now());
     officer.set("called", call.begun);
@@ -117,7 +118,5 @@ void takePlace(Player& player, int64_t caller) {
     keepPerson(player, officer);
   }
 }
-
-Call ownCall(const Player& player) { return {player.world[kCalls]["begun"].whole(), player.world[kCalls]["come"].whole()}; }
 
 }  // namespace server

@@ -27,7 +27,7 @@ Json counts(Player& player) {
 }
 
 Json giveUp(Player& player, const Json& castleId) {
-  const Land land{fieldAt(Realm{player}, Spot::of(castleId))};
+  const Land land{fieldAt(Realm{player}, placeNamed(castleId))};
   if (land.owner().value_or(0) != player.profile().state()) return refuse("该土地不属于本国");
   if (land.isAttacked()) return refuse("该土地正在争夺中");
   holdField(player, land.spot(), 0);

@@ -3,7 +3,6 @@
 #include "game/config/ids.h"
 #include "game/world/terrain.h"
 #include "server/commands/world/changes.h"
-#include "server/commands/world/lands.h"
 
 namespace server {
 namespace {

@@ -1,5 +1,6 @@
 // The time of the year, which is the same for all: a good autumn, whose harvest "outputBonuses" count; and the hours of the day.
 #include "engine/time.h"
+#include "game/net/pushes.h"
 #include "server/clock.h"
 #include "server/today.h"
 
@@ -16,8 +17,7 @@ Json now(const Player& player) {
 
 void awaitTurn(Player&);
 const Later turn{"dayOrNight", [](Player& player, const Json&) {
-                   constexpr int kTurns = 31;              // push
-                   player.push(kTurns, now(player));
+                   player.push(EventName::SEASON_PUSH, now(player));
                    awaitTurn(player);
                  }};
 void awaitTurn(Player& player) { turn.at(player, std::min(nextHour(player.now(), kDawn), nextHour(player.now(), kDusk))); }
