@@ -7,11 +7,13 @@
 #include <algorithm>
 #include <csignal>
 #include <cstdlib>
+#include <filesystem>
 #include <map>
 #include <stdexcept>
 #include <utility>
 
 #include "engine/draw/pixels.h"
+#include "engine/draw/screen.h"
 #include "engine/log.h"
 
 HostEvents& hostEvents() {
@@ -29,26 +31,34 @@ void tell(const char* where, const Call& call, A... values) {
 
 SDL_Window* keyboardWindow = nullptr;
 
-// Whether the processor does the drawing, and X, which takes single parts of a plain window, wants them as copyPart() makes them.
-bool drawnByProcessor(SDL_Window* window) {
-  const std::string_view driver = SDL_GetCurrentVideoDriver(), renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-  const Uint32 format = SDL_GetWindowPixelFormat(window);
-  return driver == "x11" && (format == SDL_PIXELFORMAT_RGB888 || format == SDL_PIXELFORMAT_ARGB8888) &&
-         (renderer.starts_with("llvmpipe") || renderer.starts_with("softpipe"));
+// Whether a window can show what the processor has drawn: X takes single parts of it, as copyPart() makes them. A hidden one shows nothing.
+bool takesPixels(bool hidden) {
+  SDL_DisplayMode display{};
+  return hidden || (SDL_GetCurrentVideoDriver() == std::string_view("x11") && SDL_GetCurrentDisplayMode(0, &display) == 0 &&
+                    (display.format == SDL_PIXELFORMAT_RGB888 || display.format == SDL_PIXELFORMAT_ARGB8888));
 }
 
-// A part of the current target, which has red first and the lowest row first, into a surface with blue first.
-void copyPart(const Rect& part, SDL_Surface& to) {
-  const int x = static_cast<int>(part.x), low = static_cast<int>(part.y);
-  const int width = std::min(static_cast<int>(part.width), to.w - x), height = std::min(static_cast<int>(part.height), to.h - low);
-  if (width <= 0 || height <= 0) return;
-  static std::vector<uint32_t> pixels;
-  pixels.resize(static_cast<size_t>(width) * static_cast<size_t>(height));
-  glReadPixels(x, low, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
-  const uint32_t* from = pixels.data();
-  for (int row = to.h - 1 - low, end = row - height; row > end; --row, from += width) {
-    auto* const line = reinterpret_cast<uint32_t*>(static_cast<uint8_t*>(to.pixels) + static_cast<ptrdiff_t>(row) * to.pitch) + x;
-    std::transform(from, from + width, line, [](uint32_t rgba) { return (rgba & 0xff00ff00) | (rgba >> 16 & 0xff) | (rgba & 0xff) << 16; });
+// Without one OpenGL isn't even opened: the compiler that it needs then would stay in memory.
+bool mayHaveCard() {
+  constexpr const char* kOthers[] = {"/dev/nvidiactl", "/dev/dxg", "/dev/mali0", "/dev/kgsl-3d0"};
+  std::error_code none;
+  for (const auto& device : std::filesystem::directory_iterator("/dev/dri", none))
+    if (device.path().filename().string().starts_with("render")) return true;
+  return std::ranges::any_of(kOthers, [&](const char* device) { return std::filesystem::exists(device, none); });
+}
+
+bool drawnByProcessor() {                                  // OpenGL is there, but no card that it could use
+  const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  return renderer.starts_with("llvmpipe") || renderer.starts_with("softpipe");
+}
+
+// A part of a picture, which has red first, into a surface with blue first.
+void copyPart(const Pixels& from, const SDL_Rect& part, SDL_Surface& to) {
+  const int width = std::min({part.w, from.width - part.x, to.w - part.x});
+  for (int y = std::max(0, part.y), end = std::min({part.y + part.h, from.height, to.h}); y < end && width > 0; ++y) {
+    const uint32_t* const row = from.rgba.data() + static_cast<ptrdiff_t>(y) * from.width + part.x;
+    auto* const line = reinterpret_cast<uint32_t*>(static_cast<uint8_t*>(to.pixels) + static_cast<ptrdiff_t>(y) * to.pitch) + part.x;
+    std::transform(row, row + width, line, [](uint32_t rgba) { return (rgba & 0xff00ff00) | (rgba >> 16 & 0xff) | (rgba & 0xff) << 16; });
   }
 }
 
@@ -68,12 +78,16 @@ Size fitting(Size wanted) {
 
 struct Window::Inside {
   SDL_Window* window = nullptr;
-  SDL_Window* holder = nullptr;                            // of the context, when that is not the window itself
-  SDL_GLContext context = nullptr;
+  SDL_GLContext context = nullptr;                         // of the graphics card
   bool uncovered = false;                                  // the system has lost what the window showed
   std::map<SDL_FingerID, int> fingers;                     // the system's numbers are large, and some are kept for good
   bool mouseDown = false;
   bool away = false;                                       // another window is in front
+
+  void close() {
+    SDL_GL_DeleteContext(std::exchange(context, nullptr));
+    if (SDL_Window* const old = std::exchange(window, nullptr)) SDL_DestroyWindow(old);
+  }
 
   // A place in the window, from 0 to 1 and y downwards, in points of the scene.
   static Point inScene(const ScreenFit& fit, float x, float y) { return Point{x * fit.visible.width, (1 - y) * fit.visible.height} - fit.offset; }
@@ -121,7 +135,6 @@ struct Window::Inside {
       program.resize(frame);
       uncovered = true;
     }
-    if (event.event == SDL_WINDOWEVENT_CLOSE) program.quit();   // with the holder there, SDL says so only of the window
     if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED && std::exchange(away, false)) tell("active", hostEvents().active);
     if (event.event != SDL_WINDOWEVENT_FOCUS_LOST) return;
     away = true;
@@ -175,21 +188,24 @@ Window::Window(const Options& options) : inside(std::make_unique<Inside>()) {
     must(made, "no window can be opened");
     return made;
   };
-  inside->window = open(SDL_WINDOW_OPENGL);
-  inside->context = SDL_GL_CreateContext(inside->window);
-  must(inside->context, "the graphics driver offers no OpenGL ES 3");
-  if (drawnByProcessor(inside->window)) inside->holder = std::exchange(inside->window, open(0));
+  const char* const set = std::getenv("KELVORA_CARD");
+  const bool mayFill = set ? *set == '0' : takesPixels(options.hidden);
+  if (!mayFill || (!set && mayHaveCard())) {
+    inside->window = open(SDL_WINDOW_OPENGL);
+    inside->context = SDL_GL_CreateContext(inside->window);
+    must(inside->context, "the graphics driver offers no OpenGL ES 3");
+    if (mayFill && drawnByProcessor()) inside->close();
+  }
+  if (!inside->window) inside->window = open(0);
   if (!options.hidden) SDL_ShowWindow(inside->window);
-  SDL_GL_SetSwapInterval(1);
+  if (inside->context) SDL_GL_SetSwapInterval(1);
   SDL_StopTextInput();                                     // it is on at first
   keyboardWindow = inside->window;
 }
 
 Window::~Window() {
   keyboardWindow = nullptr;
-  SDL_GL_DeleteContext(inside->context);
-  for (SDL_Window* each : {inside->window, inside->holder})
-    if (each) SDL_DestroyWindow(each);
+  inside->close();
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
@@ -207,19 +223,19 @@ Size Window::frame() const {
 }
 
 bool Window::shown() const { return !(SDL_GetWindowFlags(inside->window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED)); }
-bool Window::inMemory() const { return inside->holder; }
+bool Window::inMemory() const { return !inside->context; }
 
 void Window::present(const std::vector<Rect>& parts) {
-  if (!inside->holder) return SDL_GL_SwapWindow(inside->window);
+  if (inside->context) return SDL_GL_SwapWindow(inside->window);
   SDL_Surface* const surface = SDL_GetWindowSurface(inside->window);
   if (!surface) return;
-  const Rect all{0, 0, static_cast<float>(surface->w), static_cast<float>(surface->h)};
+  const Pixels& picture = Screen::present()->read();
   std::vector<SDL_Rect> sent;
-  for (const Rect& part : std::exchange(inside->uncovered, false) ? std::vector{all} : parts) {
-    copyPart(part, *surface);
-    sent.push_back(
-        {static_cast<int>(part.x), surface->h - static_cast<int>(part.y + part.height), static_cast<int>(part.width), static_cast<int>(part.height)});
-  }
+  for (const Rect& part : parts)
+    sent.push_back({static_cast<int>(part.x), picture.height - static_cast<int>(part.y + part.height), static_cast<int>(part.width),
+                    static_cast<int>(part.height)});
+  if (std::exchange(inside->uncovered, false)) sent = {{0, 0, surface->w, surface->h}};
+  for (const SDL_Rect& part : sent) copyPart(picture, part, *surface);
   SDL_UpdateWindowSurfaceRects(inside->window, sent.data(), static_cast<int>(sent.size()));
 }
 

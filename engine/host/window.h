@@ -11,7 +11,7 @@
 
 struct Pixels;
 
-// The window, its input and its graphics context. Without a display it draws into memory.
+// The window, its input and, where there is a graphics card, its context. Without a display it draws into memory.
 class Window {
  public:
   struct Options {
@@ -26,7 +26,7 @@ class Window {
   void poll(Director&);                                    // fingers, keys, size, focus
   void rest(double seconds);                               // input waits for the next update anyway
   bool shown() const;                                      // neither hidden nor minimised
-  // Without a graphics card the picture stays in memory, in the target of the screen, and present() sends the parts that are new.
+  // Without a graphics card the picture stays in the target of the screen, and present() copies the parts that are new.
   bool inMemory() const;
   void present(const std::vector<Rect>& parts);            // in device pixels from the lower left
 

@@ -1,5 +1,7 @@
 #include "game/shell/game_ui.h"
 
+#include <malloc.h>
+
 #include "engine/animation.h"
 #include "engine/director.h"
 #include "engine/host/audio.h"
@@ -70,6 +72,7 @@ void listen() {
     my->visible = true;
     showScreens();
     followPlayer();
+    my->session.after(1, [] { malloc_trim(0); });          // what the one before has held: nothing else gives memory back to the system
   });
   my->session.on(MUSIC_ENABLE, [](const Json&) {
     my->music = {};

@@ -60,9 +60,10 @@ TEST_F(PacksTest, LeadFromTheShopToTheirPageOnEachDay) {
   for (int day = 0; day < 8; ++day) {
     showDialog("Shop");
     pass(0.5);
+    while (part("SystemBroadcast")) tap("SystemBroadcast"), pass(0.1);                // an announcement, run over the packs
     if (part("pv_gifts")) {
       ++days;
-      tap("btn_buy");
+      tap(part("pv_gifts")["btn_buy"]);
       pass(0.5);
       EXPECT_TRUE(isShow("Activity1004")) << day;
     }

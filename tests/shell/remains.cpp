@@ -1,5 +1,6 @@
 // Whatever the player looks at: drawing only what has changed leaves the same picture as drawing all of it.
 #include "engine/draw/canvas.h"
+#include "engine/named_screen.h"
 #include "game/city/city.h"
 #include "tests/card.h"
 #include "tests/world/map_stage.h"
@@ -32,6 +33,25 @@ class DrawnGame : public MapStage {
     if (DialogList::shown(name)) hostOf(DialogList::spec(name)->host).closeDialogByName(name);
     watch(name, 4);
   }
+  // At most one pixel in a thousand may differ visibly.
+  void compare(const char* what) {
+    constexpr int kWidth = 600, kHeight = 1067, kVisible = 16;
+    TwoFillers& fillers = *Card::one().fillers;
+    pass(kUpdate);
+    running.paint(canvas);
+    fillers.compares = true;
+    const Pixels ours = Card::one().screen.shoot(canvas, running.fit().visible, kWidth, kHeight);
+    fillers.compares = false;
+    int different = 0;
+    for (size_t i = 0; i < ours.rgba.size(); ++i) {
+      const auto differs = [&](int part) {
+        return std::abs(static_cast<int>(ours.rgba[i] >> part & 0xff) - static_cast<int>(fillers.byCard.rgba[i] >> part & 0xff)) > kVisible;
+      };
+      different += differs(0) || differs(8) || differs(16);
+    }
+    EXPECT_LE(different, kWidth * kHeight / 1000) << what;
+    EXPECT_GT(std::ranges::count_if(ours.rgba, [&](uint32_t pixel) { return pixel != ours.rgba[0]; }), kWidth * kHeight / 10) << what;
+  }
   Canvas canvas;
   int drawings = 0;
 };
@@ -50,6 +70,25 @@ TEST_F(DrawnGame, HasNoRemainsOnTheScreen) {
   watchDialog("Battle");
   enterMap({100, 100});
   watch("the world", 30);
+}
+
+TEST_F(DrawnGame, LooksTheSameWithAndWithoutAGraphicsCard) {
+  for (const char* name : {"canvas", "widgets", "texts", "animations", "login", "battle_run", "battle_blows", "battle_volley"}) {
+    const NamedScreen* const screen = NamedScreen::find(name);
+    ASSERT_TRUE(screen) << name;
+    screen->show();
+    pass(screen->seconds);
+    compare(name);
+  }
+  enterCity();
+  pass(3);
+  compare("the city");
+  DialogList::open("HeroModNext", Args(DialogList::spec("HeroModNext")->sample));
+  pass(1);
+  compare("a dialog");
+  DialogManager.closeAllDialog();
+  enterMap({100, 100});
+  compare("the world");
 }
 
 }  // namespace

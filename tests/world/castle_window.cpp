@@ -131,6 +131,8 @@ TEST_F(CastleWindow, DeclaresAWarThatTheTownRemembers) {
   EXPECT_TRUE(World::landAt({270, 230})->isAttackedBy(Uinfo::getUState()));
   choose({270, 230});
   EXPECT_TRUE(part("btn_asb_jion") && !part("btn_asb_create"));
+  ask(session(), Request("addToGroup", WarGroups::at(town.castleId()).el(1)["gtid"], "2000304"));   // where nobody goes, nothing is won
+  pass(0.5);
   const int asked = times("getAllGroups");
   passLong(310);                                           // they have fought, and the list is asked for once
   EXPECT_EQ(times("getAllGroups"), asked + 1);

@@ -24,4 +24,5 @@ void benchLogin() {
     session.step();
   }
   Log::listen(nullptr);
+  fmt::print("work_ms is processor time of all threads; longest_frame_ms counts them as if each core took its share\n");
 }

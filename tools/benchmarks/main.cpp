@@ -1,13 +1,13 @@
 // What drawing and reading cost on this machine. Where the whole client plays, it does so in a window if there is a display; xvfb-run gives one
 // that nobody sees. Without, all is the same but for the copying into the window.
-//   kelvora_bench scene   2000 moving pictures and 300 texts, of which 30 change at each update; bare: only their triangles, in processor time too
+//   kelvora_bench scene   2000 moving pictures and 300 texts, of which 30 change at each update; bare: only their triangles, by OpenGL
 //   kelvora_bench idle    a dialog that stands still
 //   kelvora_bench json    a login bundle of 1.5 MB
 //   kelvora_bench state   the state of a player with 300 heroes, and 10,000 pushes
 //   kelvora_bench login   from the login button into the city, with the time of each loading step; then once more after a logout
 //   kelvora_bench config  the configuration, with its rows and with ten times as many: at the login, and each table when it is first asked
 //   kelvora_bench city    the rich player's city in full size, while its map moves
-//   kelvora_bench window [740x1316]   the share of a core that the living city takes in a window of that size; needs a display
+//   kelvora_bench window [740x1316]   the share of a core that city and map take in a window of that size; needs a display
 //   kelvora_bench world   ten minutes of flight over the map of the world
 //   kelvora_bench war     the field of the capital war, while all bases and heroes change at each update
 //   kelvora_bench chat    the chat with a thousand messages: opened, one more at each update, scrolled through
@@ -16,8 +16,6 @@
 //   kelvora_bench list    2000 rows in a list, filled, filled again, and scrolled through
 //   kelvora_bench battle  the largest fight: all rows on both sides, with skills and numbers
 //   kelvora_bench dialog  the reward window with 40 items, opened, drawn and closed
-#include <GLES3/gl3.h>
-
 #include <cstdio>
 #include <exception>
 #include <numeric>
@@ -44,6 +42,7 @@
 #include "tools/benchmarks/dialogs.h"
 #include "tools/benchmarks/json.h"
 #include "tools/benchmarks/login.h"
+#include "tools/benchmarks/session.h"
 #include "tools/benchmarks/state.h"
 #include "tools/benchmarks/war.h"
 #include "tools/benchmarks/window.h"
@@ -65,7 +64,7 @@ struct Stage {
     program.update();
     if (!program.needsDrawing() || !program.paint(canvas)) return;
     card.draw(canvas, program.fit().visible, kWidth, kHeight);
-    glFinish();
+    finishDrawing();
   }
 };
 
@@ -107,7 +106,8 @@ void scene() {
     labels.back()->setPosition({static_cast<float>(i % 3 * 250), static_cast<float>(i / 3 * 13)});
   }
   stage.program.run(root);
-  const BareBatch bare;
+  std::optional<BareBatch> bare;
+  if (hasOpenGl()) bare.emplace();
   int update = 0;
   for (int round = 0; round < kRounds; ++round) {
     const double start = Time::processor();
@@ -117,13 +117,14 @@ void scene() {
       stage.update();
     }
     const double drawn = Time::processor();
-    for (int i = 0; i < kUpdates; ++i) {
-      bare.draw(stage.canvas, stage.program.fit().visible, kWidth, kHeight);
-      glFinish();
+    fmt::print("frame_ms {:.3f}", (drawn - start) * 1000 / kUpdates);
+    for (int i = 0; bare && i < kUpdates; ++i) {
+      bare->draw(stage.canvas, stage.program.fit().visible, kWidth, kHeight);
+      finishDrawing();
     }
-    fmt::print("frame_ms {:.3f}  bare_ms {:.3f}\n", (drawn - start) * 1000 / kUpdates, (Time::processor() - drawn) * 1000 / kUpdates);
+    fmt::print("{}\n", bare ? fmt::format("  bare_ms {:.3f}", (Time::processor() - drawn) * 1000 / kUpdates) : "");
   }
-  fmt::print("draw_calls {}\n", stage.card.drawCalls());
+  fmt::print("of processor time, all threads together\ndraw_calls {}\n", stage.card.drawCalls());
 }
 
 void idle() {

@@ -1,6 +1,7 @@
 #include "tools/benchmarks/session.h"
 
 #include <GLES3/gl3.h>
+#include <SDL_video.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -60,6 +61,12 @@ int memoryInMb() {
   return static_cast<int>(held * 4 / 1024);
 }
 
+bool hasOpenGl() { return SDL_GL_GetCurrentContext(); }
+
+void finishDrawing() {
+  if (hasOpenGl()) glFinish();
+}
+
 Session::Session(int itsWidth, int itsHeight)
     : program({static_cast<float>(itsWidth), static_cast<float>(itsHeight)}), address(startServer(server)), width(itsWidth), height(itsHeight),
       window({.size = {static_cast<float>(itsWidth), static_cast<float>(itsHeight)}, .hidden = !getenv("DISPLAY") && !getenv("WAYLAND_DISPLAY")}) {
@@ -81,7 +88,7 @@ double Session::draw() {
   program.paint(canvas);
   const double painted = Time::steady() - start;
   card.draw(canvas, program.fit().visible, width, height);
-  glFinish();
+  finishDrawing();
   return painted;
 }
 
@@ -92,7 +99,7 @@ void Session::show() {
   if (inWindow())
     window.present(parts);
   else
-    glFinish();
+    finishDrawing();
 }
 
 void Session::run(const Fn& updates) {

@@ -8,6 +8,8 @@
 #include "engine/host/window.h"
 
 int memoryInMb();                                          // that this process holds now
+bool hasOpenGl();                                          // else the processor fills the pixels itself
+void finishDrawing();                                      // OpenGL works on beside the program
 
 // The whole client against a local game in a process of its own, as under ./play: in a window, or without a display in memory.
 class Session {
@@ -25,7 +27,7 @@ class Session {
 
   Director program;
   Screen& screen() { return card; }
-  double work = 0;                                         // seconds of processor time that turns and steps took
+  double work = 0;                                         // seconds of processor time that turns and steps took, in all threads
   double longest = 0;                                      // that a player waits for one of them, with the other cores free to fill pixels
   double drawn = 0;                                        // pixels, since the start
 

@@ -1,0 +1,404 @@
+// Pictures without a graphics card: the processor fills the pixels, which takes a fraction of what OpenGL takes it.
+#include <pixman.h>
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <span>
+#include <utility>
+
+#include "engine/draw/filler.h"
+
+namespace {
+struct Free {
+  void operator()(pixman_image_t* image) const { pixman_image_unref(image); }
+};
+using Image = std::unique_ptr<pixman_image_t, Free>;
+
+// It takes red for blue, which makes no difference here, and has its fastest ways for this order.
+Image imageOf(Pixels& all) { return Image(pixman_image_create_bits(PIXMAN_a8r8g8b8, all.width, all.height, all.rgba.data(), all.width * 4)); }
+
+Image imageOf(const std::array<int, 4>& color) {           // 0 to 255, red first
+  const auto wide = [&](size_t part) { return static_cast<uint16_t>(color[part] * 257); };
+  const pixman_color_t all{wide(2), wide(1), wide(0), wide(3)};
+  return Image(pixman_image_create_solid_fill(&all));
+}
+
+Pixels empty(int width, int height) { return {width, height, std::vector<uint32_t>(static_cast<size_t>(width) * static_cast<size_t>(height))}; }
+
+struct Box {                                               // pixels, from the upper left
+  int left, top, right, bottom;
+  bool isEmpty() const { return left >= right || top >= bottom; }
+  int width() const { return right - left; }
+  int height() const { return bottom - top; }
+};
+
+Box shared(const Box& a, const Box& b) {
+  return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right), std::min(a.bottom, b.bottom)};
+}
+
+Box around(const Box& a, const Box& b) {
+  return a.isEmpty() ? b : Box{std::min(a.left, b.left), std::min(a.top, b.top), std::max(a.right, b.right), std::max(a.bottom, b.bottom)};
+}
+
+// A pixel belongs to a face that holds its centre.
+int column(float x) { return static_cast<int>(std::ceil(x - 0.5f)); }
+int row(float y) { return static_cast<int>(std::floor(y + 0.5f)); }
+
+// Pixels of the atlas, as they are and, once something is drawn from them so, in half their size.
+class Sheet {
+ public:
+  Sheet(const AtlasSpot& itsPlace, std::vector<uint32_t> pixels) : place(itsPlace), whole{place.width, place.height, std::move(pixels)} {}
+  void grow(int height) {
+    if (whole.height == height) return;
+    place.height = static_cast<uint16_t>(whole.height = height);
+    whole.rgba.resize(static_cast<size_t>(whole.width) * static_cast<size_t>(height));
+    images = {};
+  }
+  void write(const AtlasSpot& spot, const std::vector<uint32_t>& pixels) {
+    auto from = pixels.begin();
+    for (int y = spot.y; y < spot.y + spot.height; ++y, from += spot.width)
+      std::copy_n(from, spot.width, whole.rgba.begin() + static_cast<ptrdiff_t>(y) * whole.width + spot.x);
+    images[1] = nullptr;
+  }
+  pixman_image_t* image(bool small) {
+    if (!images[small]) {
+      if (small) half = halved(whole);
+      images[small] = imageOf(small ? half : whole);
+    }
+    return images[small].get();
+  }
+  bool overlaps(const AtlasSpot& spot) const {
+    return place.x < spot.x + spot.width && spot.x < place.x + place.width && place.y < spot.y + spot.height && spot.y < place.y + place.height;
+  }
+
+  AtlasSpot place;
+
+ private:
+  Pixels whole, half;
+  std::array<Image, 2> images{};
+};
+
+class Memory : public Filler::Target {
+ public:
+  Memory(int width, int height) : pixels(empty(width, height)), image(imageOf(pixels)) {}
+  const Pixels& read() override { return pixels; }
+  uint32_t* at(int x, int y) { return pixels.rgba.data() + static_cast<ptrdiff_t>(y) * pixels.width + x; }
+
+  Pixels pixels;
+  const Image image;
+};
+
+enum Value { U, V, Red, Green, Blue, Alpha, kValues };     // that a face shows: where in the page, and the colour that it is multiplied by
+
+struct Corner {
+  float x, y;                                              // pixels, from the upper left
+  std::array<float, kValues> values;                       // pixels of the page; 0 to 256
+};
+
+// How a value changes over a face, in 65536ths: whole numbers, so that a part of it looks as all of it does.
+struct Even {
+  int64_t start, x, y;                                     // at the upper left of its box, for a pixel to the right, for one down
+  int64_t at(int column, int row) const { return start + x * column + y * row + (x + y) / 2; }
+};
+
+struct Face {                                              // convex
+  std::vector<Corner> corners;
+  std::array<Point, kValues> slopes{};
+  uint16_t page = 0, look = 0;
+
+  // From its first three corners.
+  bool measure() {
+    const Corner &a = corners[0], &b = corners[1], &c = corners[2];
+    const float x1 = b.x - a.x, y1 = b.y - a.y, x2 = c.x - a.x, y2 = c.y - a.y, area = x1 * y2 - x2 * y1;
+    if (!(std::abs(area) > 1e-4f)) return false;
+    for (size_t i = 0; i < kValues; ++i) {
+      const float first = b.values[i] - a.values[i], second = c.values[i] - a.values[i];
+      slopes[i] = {(first * y2 - second * y1) / area, (second * x1 - first * x2) / area};
+    }
+    return true;
+  }
+  float valueAt(size_t i, float x, float y) const {
+    return corners[0].values[i] + slopes[i].x * (x - corners[0].x) + slopes[i].y * (y - corners[0].y);
+  }
+  bool goesOnTo(const Corner& next) const {
+    constexpr float kNear[] = {0.1f, 0.1f, 2, 2, 2, 2};
+    for (size_t i = 0; i < kValues; ++i)
+      if (std::abs(valueAt(i, next.x, next.y) - next.values[i]) > kNear[i]) return false;
+    return true;
+  }
+  bool isEven(Value from, Value to) const {                // the same everywhere
+    return std::all_of(slopes.begin() + from, slopes.begin() + to + 1, [](Point slope) { return slope == Point{}; });
+  }
+  // The columns whose centres it holds.
+  std::pair<int, int> reach(int line) const {
+    const float y = static_cast<float>(line) + 0.5f;
+    float left = 1e9f, right = -1e9f;
+    for (size_t i = 0; i < corners.size(); ++i) {
+      const Corner *upper = &corners[i], *lower = &corners[(i + 1) % corners.size()];
+      if (upper->y > lower->y) std::swap(upper, lower);
+      if (!(upper->y < y && y <= lower->y)) continue;
+      const float x = upper->x + (lower->x - upper->x) * (y - upper->y) / (lower->y - upper->y);
+      left = std::min(left, x);
+      right = std::max(right, x);
+    }
+    return {column(left), column(right)};
+  }
+};
+
+using Values = std::array<Even, kValues>;
+
+uint32_t product(uint32_t pixel, const std::array<uint32_t, 4>& color) {   // that one from 0 to 256
+  return ((pixel & 0xff) * color[0] >> 8) | ((pixel >> 8 & 0xff) * color[1] & 0xff00) | ((pixel >> 16 & 0xff) * color[2] << 8 & 0xff0000) |
+         ((pixel >> 24) * color[3] << 16 & 0xff000000);
+}
+
+std::array<uint32_t, 4> mixed(const std::array<int64_t, 4>& at) {
+  std::array<uint32_t, 4> color{};
+  for (size_t i = 0; i < 4; ++i) color[i] = static_cast<uint32_t>(std::clamp<int64_t>(at[i] >> 16, 0, 256));
+  return color;
+}
+
+void turnGrey(uint32_t& pixel) {
+  const uint32_t grey = ((pixel & 0xff) * 19595 + (pixel >> 8 & 0xff) * 38470 + (pixel >> 16 & 0xff) * 7471 + 0x8000) >> 16;
+  pixel = (pixel & 0xff000000) | grey << 16 | grey << 8 | grey;
+}
+
+constexpr int kRows = 32;                                  // of a face that are made at a time
+using Reach = std::array<std::pair<int, int>, kRows>;      // from which column to which
+
+// What lies within a mask is drawn as if there were none. Then comes back what was there, where it doesn't show.
+struct Mask {
+  Box outer;                                               // that is drawn around it
+  const Canvas::Batch* stencil;
+  Box reach{};                                             // around the shapes of the stencil
+  std::vector<bool> shapes{};
+  std::vector<uint32_t> before{};
+
+  size_t place(int x, int y) const {
+    return static_cast<size_t>(y - outer.top) * static_cast<size_t>(outer.width()) + static_cast<size_t>(x - outer.left);
+  }
+  void add(const Box& part, const Reach& columns, const Pixels& inks) {
+    reach = around(reach, part);
+    shapes.resize(static_cast<size_t>(outer.width()) * static_cast<size_t>(outer.height()));
+    for (int y = part.top; y < part.bottom; ++y) {
+      const auto [from, to] = columns[static_cast<size_t>(y - part.top)];
+      for (int x = from; x < to; ++x)
+        if (stencil->threshold >= 1 || static_cast<float>(inks.at(x - part.left, y - part.top) >> 24) > stencil->threshold * 255)
+          shapes[place(x, y)] = true;
+    }
+  }
+  bool shows(int x, int y) const { return (!shapes.empty() && shapes[place(x, y)]) != stencil->inverted; }
+};
+
+class ProcessorFiller : public Filler {
+ public:
+  void fitPages() override {
+    pages.resize(static_cast<size_t>(atlas().pages()));
+    auto& letters = pages[atlas().white().page];           // they have a page in common
+    if (letters.empty()) letters.emplace_back(AtlasSpot{.width = Atlas::kPage}, std::vector<uint32_t>());
+    letters[0].grow(atlas().height(atlas().white().page));
+  }
+  void send(const AtlasSpot& spot, std::vector<uint32_t> pixels) override {
+    auto& page = pages[spot.page];
+    if (spot.page == atlas().white().page) return page[0].write(spot, pixels);
+    std::erase_if(page, [&](const Sheet& old) { return old.overlaps(spot); });
+    page.emplace_back(spot, std::move(pixels));
+  }
+  std::unique_ptr<Target> target(int width, int height) override { return std::make_unique<Memory>(width, height); }
+
+  int draw(const Drawing& drawing, Target* into) override {
+    if (!into) return 0;
+    picture = static_cast<Memory*>(into);
+    const int width = picture->pixels.width, height = picture->pixels.height;
+    if (rows.width < width) {
+      rows = empty(width, kRows);
+      rowsImage = imageOf(rows);
+    }
+    calls = 0;
+    for (const auto& [box, hasGround, steps] : drawing.parts) {
+      const int left = static_cast<int>(box.x), bottom = height - static_cast<int>(box.y);
+      area = {left, bottom - static_cast<int>(box.height), left + static_cast<int>(box.width), bottom};
+      for (int y = area.top; !hasGround && y < area.bottom; ++y) std::fill_n(picture->at(left, y), area.width(), 0);
+      for (const Drawing::Step& step : steps) {
+        if (step.batch) begin(*step.batch);
+        draw(drawing, std::span(drawing.indices).subspan(step.first, step.count));
+      }
+    }
+    return calls;
+  }
+
+ private:
+  void begin(const Canvas::Batch& batch) {
+    using enum Canvas::Batch::Kind;
+    isStencil = batch.kind == Stencil;
+    if (isStencil) masks.push_back({area, &batch});
+    if (batch.kind == Content) {
+      Mask& mask = masks.back();
+      if (!mask.stencil->inverted) area = mask.reach;
+      for (int y = area.top; y < area.bottom; ++y) mask.before.insert(mask.before.end(), picture->at(area.left, y), picture->at(area.right, y));
+    }
+    if (batch.kind == EndMask) {
+      const Mask& mask = masks.back();
+      auto before = mask.before.begin();
+      for (int y = area.top; y < area.bottom; ++y)
+        for (int x = area.left; x < area.right; ++x, ++before)
+          if (!mask.shows(x, y)) *picture->at(x, y) = *before;
+      area = mask.outer;
+      masks.pop_back();
+    }
+  }
+
+  // Triangles around a common corner are one face, as long as all goes on evenly.
+  void draw(const Drawing& drawing, std::span<const uint32_t> indices) {
+    const float across = drawing.pixels.width / drawing.visible.width, up = drawing.pixels.height / drawing.visible.height;
+    const auto corner = [&](size_t i) {
+      constexpr float kColor = 256 / 255.f;
+      const Vertex& its = drawing.corners[indices[i]];
+      return Corner{its.x * across,
+                    drawing.pixels.height - its.y * up,
+                    {static_cast<float>(its.u) / 16, static_cast<float>(its.v) / 16, its.red * kColor, its.green * kColor, its.blue * kColor,
+                     its.alpha * kColor}};
+    };
+    for (size_t i = 0; i < indices.size();) {
+      const size_t first = i;
+      face.page = drawing.corners[indices[i]].page;
+      face.look = drawing.corners[indices[i]].look;
+      face.corners.assign({corner(i), corner(i + 1), corner(i + 2)});
+      i += 3;
+      if (!face.measure()) continue;
+      for (; i < indices.size() && indices[i] == indices[first] && indices[i + 1] == indices[i - 1]; i += 3) {
+        const Corner next = corner(i + 2);
+        if (!face.goesOnTo(next)) break;
+        face.corners.push_back(next);
+      }
+      fill();
+    }
+  }
+
+  void fill() {
+    const auto [left, right] = std::ranges::minmax(face.corners, {}, &Corner::x);
+    const auto [top, bottom] = std::ranges::minmax(face.corners, {}, &Corner::y);
+    whole = {column(left.x), row(top.y), column(right.x), row(bottom.y)};
+    const Box box = shared(whole, area);
+    if (box.isEmpty() || !findSheet()) return;
+    ++calls;
+    const auto fixed = [](float value) { return static_cast<int64_t>(std::round(static_cast<double>(value) * 65536)); };
+    for (size_t i = 0; i < kValues; ++i)
+      values[i] = {fixed(face.valueAt(i, static_cast<float>(whole.left), static_cast<float>(whole.top))), fixed(face.slopes[i].x),
+                   fixed(face.slopes[i].y)};
+    const bool isUpright = std::ranges::all_of(face.corners, [&, l = left.x, r = right.x, t = top.y, b = bottom.y](const Corner& corner) {
+      return (corner.x == l || corner.x == r) && (corner.y == t || corner.y == b);
+    });
+    if (isUpright && !isStencil && fillAtOnce(box)) return;
+    for (int y = box.top; y < box.bottom; y += kRows) {
+      const Box part = reached({box.left, y, box.right, std::min(y + kRows, box.bottom)});
+      if (part.isEmpty()) continue;
+      makeInks(part);
+      if (isStencil)
+        masks.back().add(part, reach, rows);
+      else
+        pixman_image_composite32(PIXMAN_OP_OVER, rowsImage.get(), nullptr, picture->image.get(), 0, 0, 0, 0, part.left, part.top, part.width(),
+                                 part.height());
+    }
+  }
+
+  // What the face reaches of some rows.
+  Box reached(const Box& box) {
+    Box part{box.right, box.top, box.left, box.bottom};
+    for (int y = box.top; y < box.bottom; ++y) {
+      auto& [from, to] = reach[static_cast<size_t>(y - box.top)];
+      std::tie(from, to) = face.reach(y);
+      from = std::max(from, box.left);
+      to = std::min(to, box.right);
+      if (from >= to) {
+        from = to = box.left;
+        continue;
+      }
+      part.left = std::min(part.left, from);
+      part.right = std::max(part.right, to);
+    }
+    return part;
+  }
+
+  bool findSheet() {
+    const auto middle = [&](Value value) { return static_cast<int>((face.corners[0].values[value] + face.corners[2].values[value]) / 2); };
+    const AtlasSpot there{.x = static_cast<uint16_t>(middle(U)), .y = static_cast<uint16_t>(middle(V)), .width = 1, .height = 1};
+    auto& page = pages[face.page];
+    const auto found = std::ranges::find_if(page, [&](const Sheet& each) { return each.overlaps(there); });
+    sheet = found != page.end() ? &*found : nullptr;
+    return sheet;
+  }
+
+  // Most of what a picture consists of: upright boxes of one colour, or of the atlas.
+  bool fillAtOnce(const Box& box) {
+    if (!face.isEven(Red, Alpha) || (face.look & ~Canvas::kSmall) != 0) return false;
+    std::array<int, 4> color{};
+    for (size_t i = 0; i < 4; ++i) color[i] = static_cast<int>(face.corners[0].values[Red + i] * 255 / 256 + 0.5f);
+    const bool isPlain = face.isEven(U, V), isPale = std::ranges::all_of(color, [&](int part) { return part == color[Alpha - Red]; });
+    if (!isPlain && !isPale) return false;
+    const Image ink = isPlain || color[0] < 255 ? imageOf(color) : nullptr;
+    if (isPlain)
+      pixman_image_composite32(PIXMAN_OP_OVER, ink.get(), nullptr, picture->image.get(), 0, 0, 0, 0, box.left, box.top, box.width(), box.height());
+    else
+      sample(PIXMAN_OP_OVER, ink.get(), box, picture->image.get(), box.left, box.top);
+    return true;
+  }
+
+  // Into the first rows: what the atlas has there, in the colours of the face, and nothing beside it.
+  void makeInks(const Box& part) {
+    const bool isPlain = face.isEven(U, V), isEven = face.isEven(Red, Alpha);
+    if (!isPlain) sample(PIXMAN_OP_SRC, nullptr, part, rowsImage.get(), 0, 0);
+    for (int y = 0; y < part.height(); ++y) {
+      const auto [from, to] = reach[static_cast<size_t>(y)];
+      uint32_t* const line = rows.rgba.data() + static_cast<ptrdiff_t>(y) * rows.width;
+      uint32_t* const first = line + std::max(0, from - part.left);
+      uint32_t* const last = std::max(first, line + to - part.left);
+      std::fill(line, first, 0);
+      std::fill(last, line + part.width(), 0);
+      std::array<int64_t, 4> at{};
+      for (size_t i = 0; i < 4; ++i) at[i] = values[Red + i].at(from - whole.left, part.top + y - whole.top);
+      std::array<uint32_t, 4> color = mixed(at);
+      if (isPlain) std::fill(first, last, isEven ? product(0xffffffff, color) : 0xffffffff);
+      if (!isEven || !isPlain)
+        for (uint32_t* ink = first; ink < last; ++ink) {
+          *ink = product(*ink, color);
+          if (isEven) continue;
+          for (size_t i = 0; i < 4; ++i) at[i] += values[Red + i].x;
+          color = mixed(at);
+        }
+      if (face.look & Canvas::kGrey) std::for_each(first, last, turnGrey);
+    }
+  }
+
+  void sample(pixman_op_t how, pixman_image_t* alpha, const Box& box, pixman_image_t* to, int x, int y) {
+    const bool small = face.look & Canvas::kSmall;
+    pixman_image_t* const from = sheet->image(small);
+    const auto part = [&](int64_t value) { return static_cast<pixman_fixed_t>(small ? value / 2 : value); };
+    const auto row = [&](const Even& its, int64_t start) -> std::array<pixman_fixed_t, 3> {
+      return {part(its.x), part(its.y), part(its.start - (start << 16))};
+    };
+    const auto u = row(values[U], sheet->place.x), v = row(values[V], sheet->place.y);
+    const pixman_transform_t place{{{u[0], u[1], u[2]}, {v[0], v[1], v[2]}, {0, 0, pixman_fixed_1}}};
+    pixman_image_set_transform(from, &place);
+    pixman_image_set_filter(from, face.look & Canvas::kSharp ? PIXMAN_FILTER_NEAREST : PIXMAN_FILTER_BILINEAR, nullptr, 0);
+    pixman_image_composite32(how, from, alpha, to, box.left - whole.left, box.top - whole.top, 0, 0, x, y, box.width(), box.height());
+  }
+
+  std::vector<std::vector<Sheet>> pages;                   // each picture for itself, for common ones would be half empty
+  Sheet* sheet = nullptr;                                  // that the face shows
+  Memory* picture = nullptr;
+  Box area{};                                              // that is drawn
+  std::vector<Mask> masks;                                 // that have begun
+  bool isStencil = false;                                  // the mask is drawn, not the picture
+  Face face;
+  Box whole{};                                             // around it
+  Values values{};
+  Reach reach{};                                           // of the face in some rows
+  Pixels rows;                                             // these, on their way into the picture
+  Image rowsImage;
+  int calls = 0;
+};
+}  // namespace
+
+std::unique_ptr<Filler> processorFiller() { return std::make_unique<ProcessorFiller>(); }
