@@ -102,22 +102,22 @@ constexpr Plan kGrowth{.goals = {.read = readGrowth, .aim = growth, .look = {.le
 struct Taken {
   bool usual = false, vip = false;
 };
-Taken takenOf(const Json& info, int64_t id) {              // the last record counts
-  Taken taken;
+std::map<int64_t, Taken> takenOf(const Json& info) {       // by step; the last record of each counts
+  std::map<int64_t, Taken> all;
   for (const Json& record : info["infoList"]) {
-    if (ActivityRecord{record}.part() != id) continue;
     const auto [usual, vip] = numbers<2>(ActivityRecord{record}.value().text());
-    taken = {usual == 1, vip == 1};
+    all[ActivityRecord{record}.part()] = {usual == 1, vip == 1};
   }
-  return taken;
+  return all;
 }
 
 Tiers readAscension(const Reply& reply) {
   const Json info = reply.el(2);
   const int64_t level = Uinfo::getPlayerLv();
+  std::map<int64_t, Taken> known = takenOf(info);
   Tiers all;
   for (const Json& row : info["cfg"]) {
-    const Taken taken = takenOf(info, row["id"].whole());
+    const Taken taken = known[row["id"].whole()];
     const bool isReached = info["isOpen"].flag() && level >= row["lv"].whole();
     Tier step{.id = row["id"].as<int>(), .have = level, .need = row["lv"].whole(), .row = row};
     step.claim = claimOf(taken.vip, isReached && (!taken.usual || Uinfo::getUserVip() >= row["vip_limit"].whole()));
@@ -131,7 +131,7 @@ Tiers readAscension(const Reply& reply) {
 
 Json withAscension(const Reply& info, const Reply& claimed, int step) {
   Json now = info.el(2), records = now["infoList"];
-  const Taken before = takenOf(now, step);
+  const Taken before = takenOf(now)[step];
   const bool usual = before.usual || claimed.el(2)["nomalAward"], vip = before.vip || claimed.el(2)["vipAward"];
   records.add(Json::map({{"atype", step}, {"avalue", fmt::format("{:d},{:d}", usual, vip)}}));
   now.set("infoList", records);

@@ -72,9 +72,9 @@ class BattleAfter : public Dialog {
     ui["btn_pvemap"].onTap([this] { toCampaign({}); });
     ui["btn_swap"].onTap([this] { toCampaign(Json::map({{"sweep", how["sweep"]}, {"plans", how["plans"]}})); });
     ui["btn_power"].onTap([this] {
-      const size_t own = fightView(log.record, watcher).attacking ? 0 : 1;
-      std::vector<int> sent;
-      for (const Fighter& hero : log.parties[own].heroes) sent.push_back(hero.face.id);
+      std::vector<int> sent;                               // his own, not those of allies
+      for (const HeroGain& hero : heroGains(log, fightView(log.record, watcher).attacking, watcher))
+        if (hero.place == HeroGain::Fought) sent.push_back(hero.face.id);
       advisePower(my->mission, sent);
     });
     ui["btn_ad"].onTap([this] {

@@ -1,5 +1,7 @@
 #include "game/player/monster_loot.h"
 
+#include <set>
+
 #include "game/core/rows.h"
 #include "game/player/getters.h"
 #include "game/player/kept.h"
@@ -23,7 +25,9 @@ std::vector<Uinfo::Loot> Uinfo::getMonstLoot(int landType, int level) {
     if (row["w_type"].whole() != landType || row["w_lv"].whole() != level) continue;
     isTold = true;
     loot.clear();
-    for (const int64_t item : numbers(row["drop"].text())) loot.push_back({static_cast<int>(item), rows::has(row["certain_drop"], item)});
+    const std::vector<int64_t> listed = numbers(row["certain_drop"].text());
+    const std::set<int64_t> certain(listed.begin(), listed.end());
+    for (const int64_t item : numbers(row["drop"].text())) loot.push_back({static_cast<int>(item), certain.contains(item)});
     std::ranges::stable_sort(loot, {}, &Loot::item);
   }
   if (isTold) return loot;

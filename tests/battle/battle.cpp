@@ -5,8 +5,10 @@
 #include "game/battle/loot.h"
 #include "game/battle/sample.h"
 #include "game/config/ids.h"
+#include "game/config/lookups.h"
 #include "game/core/marks.h"
 #include "game/core/session.h"
+#include "game/platform/user.h"
 #include "game/player/hero_operate.h"
 #include "game/shell/game_ui.h"
 #include "tests/stage.h"
@@ -235,6 +237,23 @@ TEST_F(Battles, ADefeatIsFollowedByAdvice) {
   pass(0.5);
   EXPECT_TRUE(isShow("ModTech"));
   EXPECT_EQ(GameUI::getCurUIName(), "City");
+}
+
+TEST_F(Battles, ADefenderIsAdvisedAboutHisOwnHeroes) {
+  constexpr int kOwn = 2000305, kAllys = 2000304, kRebels = 2000306;     // he has all three of them
+  watch(mission(139, false));                              // advice is about that
+  tap("btn_go"), tap("btn_quick"), pass(0.3);
+  DialogManager.closeAllDialog();
+  pass(0.3);
+  Json log = sampleFight("wild_atk");
+  const auto hero = [](int id, int64_t uid) { return Json::map({{"h_id", id}, {"uid", uid}, {"h_blood_before", 900}}); };
+  log.set("hero_info", Json::map({{"atk_hero", Json::array({hero(kRebels, 0)})},
+                                  {"def_hero", Json::array({hero(kAllys, 5), hero(kOwn, User::profile().uid())})}}));
+  watch(log);
+  tap("btn_go"), tap("btn_quick"), pass(0.3);
+  tap("btn_power");
+  pass(0.3);
+  EXPECT_TRUE(cell("slots", 1)["name"].text().ends_with(ConfigData::getHeroName(kOwn)) && !cell("slots", 2)) << shownTexts();
 }
 
 }  // namespace

@@ -74,6 +74,18 @@ TEST_F(OfficeTest, LeviesWhatTheCityYields) {
   EXPECT_TRUE(says("前往征收"));                               // who lacks silver is shown that way
 }
 
+TEST_F(OfficeTest, TheFieldsHearOfALevyAlsoAfterMidnight) {
+  keepPeace();
+  tap("btn_doTax");
+  pass(0.3);
+  Time::advance(static_cast<double>(Time::nextMidnight(getSvcTime()) - getSvcTime() + 5));
+  pass(2);
+  const int asked = times("getAllResBuildingInfo");
+  DialogManager.closeDialogByName("Office");
+  pass(0.3);
+  EXPECT_EQ(times("getAllResBuildingInfo"), asked + 1);
+}
+
 TEST_F(OfficeTest, ShowsHowTheCityIsProtected) {
   tap("btn_city");
   pass(0.2);

@@ -1,5 +1,7 @@
 // The card of whoever stands on the map: what may be won from him, and who may be attacked.
+#include "game/core/session.h"
 #include "game/player/lord.h"
+#include "game/player/refetch.h"
 #include "tests/stage.h"
 
 namespace {
@@ -53,6 +55,16 @@ TEST_F(TargetCard, EachKindHasItsOwn) {
   }
   show(R"({"land_type": 213, "land_lv": 1})");
   EXPECT_FALSE(isShow("SetAtkInfo"));
+}
+
+TEST_F(TargetCard, OpensHoweverMuchTheyMayBring) {
+  std::string items = "1";
+  for (int more = 0; more < 30'000; ++more) items += ",2";
+  answer("getAllWildDropInfo", ok(Json::array({Json::map({{"w_type", 201}, {"w_lv", 6}, {"drop", items}, {"certain_drop", items}})})));
+  refetch(session(), {InfoType::MONST_LOOT});
+  pass(0.1);
+  show(R"({"land_type": 201, "land_lv": 6, "castle_id": 1134085})");        // minutes, were each looked for among all others
+  EXPECT_EQ(cell("reward_list", 1)["lbl_tag"].text(), "必掉");
 }
 
 TEST_F(TargetCard, NobodyAttacksHimself) {

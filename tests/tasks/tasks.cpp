@@ -304,7 +304,11 @@ TEST_F(Tasks, SeveralLevelsAreRewardedOneAfterTheOther) {
     ASSERT_TRUE(isShow("player_lv_up"));
     EXPECT_EQ(text("lbl_lv"), std::to_string(level));
     push(9);                                               // while he looks at the reward
-    tap("btn_confirm"), pass(0.3);
+    if (level == 124)
+      tap("btn_confirm");
+    else
+      leaveTopDialog();                                    // the escape key takes it as well: there is no other way out
+    pass(0.3);
   }
   pass(2);
   EXPECT_FALSE(isShow("player_lv_up"));

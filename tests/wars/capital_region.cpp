@@ -28,6 +28,7 @@ class CapitalRegion : public Stage {
 
 TEST_F(CapitalRegion, WhoLivesOnTheRimMayComeBack) {
   enter();
+  EXPECT_FALSE(medal("国宴"));                               // it makes room meanwhile
   tap(medal("重返州城"));
   pass(0.3);
   tap("btn_goto");
@@ -41,6 +42,7 @@ TEST_F(CapitalRegion, WhoLivesOnTheRimMayComeBack) {
   const int area = Spot::of(Uinfo::getCastleId()).area();
   EXPECT_TRUE(area / 5 % 4 && area % 5 % 4) << area;
   EXPECT_FALSE(medal("重返州城"));
+  EXPECT_TRUE(medal("国宴"));
 }
 
 TEST_F(CapitalRegion, TheNewCityIsAnnouncedUntilItOpens) {

@@ -86,6 +86,16 @@ TEST_F(Levies, OnlyTheOwnStateTakesThem) {
   EXPECT_TRUE(says("此城池主人非我国人士"));
 }
 
+TEST_F(Levies, ATownThatTellsNothingSaysSoOnce) {
+  answer("getCastleInfo", refuse("据点信息已封锁"));
+  enterMap({268, 268});
+  EXPECT_TRUE(says("据点信息已封锁"));
+  hostOf(Host::Info).closeAllDialog();
+  World::jump({200, 200}), pass(0.5);
+  World::jump({268, 268}), pass(0.5);
+  EXPECT_FALSE(says("据点信息已封锁") || sign(1270270));
+}
+
 TEST_F(Levies, RareSharesCostNothing) {
   logIn("season");
   Json city;
