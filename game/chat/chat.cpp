@@ -45,7 +45,7 @@ struct State {
   int chosen = COUNTRY;
   int64_t lines = 0;
   int64_t last = 0;                                        // when a player spoke, in whatever channel
-  bool asksNotices = false;
+  Scope notices{};                                         // as long as it asks for them
 };
 SessionState<State> my;
 
@@ -196,5 +196,11 @@ void Chat::note(std::string_view text) {
 
 void Chat::playSystemBroadcast() {
   constexpr double kPause = 10;
-  if (!std::exchange(my->asksNotices, true)) my->session.every(kPause, askNotices);
+  my->notices.end();
+  my->notices.every(kPause, askNotices);
+}
+
+void Chat::stopSystemBroadcast() {
+  my->notices.end();
+  MessageManager::stopSystemBroadcast();
 }

@@ -31,4 +31,5 @@ bool say(std::string_view text, int channel);
 bool fitsWorld(std::string_view text);                     // the same answer before he buys one
 void note(std::string_view text);                          // a line of the client's own
 void playSystemBroadcast();                                // from now on it asks the server for notices, and lets them run across the screen
+void stopSystemBroadcast();                                // no more of them, nor those that wait
 }  // namespace Chat

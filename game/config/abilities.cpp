@@ -125,12 +125,16 @@ std::string ConfigData::getAbilityDesc(int kind) {
 
 std::string ConfigData::getAbilityDescByType(int kind, double value) { return tr(valueText(kind), {number(value)}); }
 
+std::string ConfigData::getPropertyDetail(int kind, double value) {
+  const std::string text = getAbilityDescByType(kind, value);
+  return text.empty() ? "" : tr("【基础】{1}", {text});
+}
+
 std::string ConfigData::getMainPropertyString(const Json& book) {
   const Json main = row("military_books_ability_value", book["main_ability_id"].whole(), book["main_ability_quality"].whole());
   const int64_t level = book["lv"].whole();
   const double rate = level > 0 ? row("military_books_upgrade", level)["value_add_rate"].real() / 10000 : 0;
-  const std::string text = valueText(main["mb_ability_value_type"].as<int>());
-  return text.empty() ? "" : tr("【基础】{1}", {tr(text, {number(main["value"].real() * (1 + rate))})});
+  return getPropertyDetail(main["mb_ability_value_type"].as<int>(), main["value"].real() * (1 + rate));
 }
 
 std::vector<std::string> ConfigData::getEquipProps(const Json& equipment) {

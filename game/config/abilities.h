@@ -38,13 +38,14 @@ std::vector<std::string> abilityLines(const Abilities&, size_t most = 3);   // "
 namespace ConfigData {
 std::string getAbilityDesc(int kind);                      // "攻击加成"; "" for a kind without a name
 std::string getAbilityDescByType(int kind, double value);  // "攻击+120"
+std::string getPropertyDetail(int kind, double value);     // "【基础】攻击+120"; both are "" for a kind without a text
 
 std::vector<std::string> getEquipProps(const Json& equipment);   // "统+6", "防御+120"
 std::string getEquipPropStr(const Json& equipment);        // the same in one line
 std::string getWashPropStr(int type, int level);           // "攻击+20"
 std::string getSeasonTreasureWashPropStr(int type, int level);
 
-std::string getMainPropertyString(const Json& book);       // "【基础】攻击+125"
+std::string getMainPropertyString(const Json& book);       // the same of a book, at its level
 bool isBookSkillUnLight(int hero, int skill, const Json& books);   // whether the hero's books, by their places, lack what the skill needs
 
 // What a season treasure does: its two kinds of attributes, and the skills that it has been washed to.

@@ -31,6 +31,8 @@ std::string ATKER_NAME_2(int wave) { return nth({"董卓军华雄", "董卓军�
 std::string MONSTER_LV_NAME(int level) { return nth({"初级", "中级", "高级", "顶级"}, level); }
 std::string MONSTER_COUNSELLOR_LV_NAME(int level) { return nth({"点兵教头", "点兵军师", "点兵将军", "点兵统领"}, level); }
 std::string MILITARY_NAME(int troop) { return nth({"步兵", "弓兵", "骑兵"}, troop); }
+std::string EQUIP_TYPE_NAME(int slot) { return nth({"武 器", "战 马", "盔 甲", "头 盔", "将 印", "兵 符"}, slot); }
+std::string HEROSTAR_TYPE(int type) { return nth({"卦", "雷", "风", "火", "泽", "天", "地", "山", "水"}, type); }
 std::string chief_name(int office) { return nth({"王", "丞相", "军师", "将军"}, office); }
 std::string STATE_NAME_ORIGIN(int state) { return state == 0 ? tr("群雄") : nth({"魏", "蜀", "吴"}, state); }
 std::string STATE_NAME_COMPELET_ORIGIN(int state) { return state == 0 ? tr("群雄") : nth({"魏国", "蜀国", "吴国"}, state); }

@@ -14,6 +14,8 @@ std::string chief_name(int office);
 std::string STATE_NAME_ORIGIN(int state);                  // "魏"; 0 is "群雄"
 std::string STATE_NAME_COMPELET_ORIGIN(int state);         // "魏国"
 std::string ABILITY_NAME(int kind);
+std::string EQUIP_TYPE_NAME(int slot);                     // 1 to 6: "武 器", "战 马", ...
+std::string HEROSTAR_TYPE(int type);                       // 1 to 9: "卦", "雷", ...
 std::string PaperPiece_TYPE(int mission);                  // missions for building plans: 20003 is "木场图纸11"
 std::vector<int> HEROSTAR_SUITNUM(int suit);               // how many jewels of a suit make each of its lines work
 

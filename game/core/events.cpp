@@ -72,6 +72,14 @@ void EventCenter::removeEventListener(Event event, Handle handle) {
   found->second.erase(listener);
 }
 
+void EventCenter::removeAllEventListenersForEvent(Event event) {
+  const auto found = registry.find(event.name);
+  if (found == registry.end()) return;
+  for (const auto& listener : found->second) listener->gone = true;
+  found->second.clear();
+  note("clear", event.name);
+}
+
 void EventCenter::removeAllEventListeners() {
   for (const auto& [name, all] : registry)
     for (const auto& listener : all) listener->gone = true;

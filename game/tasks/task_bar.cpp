@@ -174,6 +174,10 @@ void take() {
     guideOnceAlone();
   }
   reportVisits();
+  if (tasks.empty())
+    EventCenter::dispatchEvent(TASK_NO_NEW);
+  else
+    EventCenter::dispatchEvent(tasks[0].finished() ? TASK_FINISH : TASK_NEW, Json::map({{"data", tasks[0].row}}));
   EventCenter::dispatchEvent(ON_TASK_UPDATED);
 }
 

@@ -41,6 +41,11 @@ void dispatch(const std::string& name, const std::string& rest, const Print&) {
   EventCenter::dispatchEvent({name}, detail);
 }
 
+void silence(const std::string& name, const std::string&, const Print&) {   // to see what goes on without its listeners
+  if (!EventCenter::isHeard({name})) refuseOrder("没有人监听事件{1}", name);
+  EventCenter::removeAllEventListenersForEvent({name});
+}
+
 // As it stands, without the windows of ask(). What is typed here may be a password, so nobody else sees it.
 void ask(const std::string& command, const std::string& rest, const Print& print) {
   const auto answered = [command, print](const Reply* reply) { print(command + ": " + (reply ? reply->write(true) : tr("没有回答"))); };
@@ -76,9 +81,9 @@ void outline(const std::string& name, const std::string&, const Print& print) {
   print(fmt::format("{}: {:.0f} x {:.0f}, ({:.0f}, {:.0f})", name, size.width, size.height, at.x, at.y));
 }
 
-const ConsoleOrder entries[] = {{"show", "NAME [json]", show}, {"event", "NAME [json]", dispatch}, {"ask", "COMMAND [json]", ask},
-                                {"guide", "SCRIPT", guide},    {"set", "KEY VALUE", set},          {"go", "SCREEN", go},
-                                {"outline", "PART", outline}};
+const ConsoleOrder entries[] = {{"show", "NAME [json]", show},  {"event", "NAME [json]", dispatch}, {"silence", "EVENT", silence},
+                                {"ask", "COMMAND [json]", ask}, {"guide", "SCRIPT", guide},         {"set", "KEY VALUE", set},
+                                {"go", "SCREEN", go},           {"outline", "PART", outline}};
 
 class Console : public Dialog {
  public:

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/ui/scroll_view.h"
+#include "game/core/dice.h"
 
 void cascadeOpacity(Node& node) {
   node.setCascade(true, false);
@@ -111,7 +112,7 @@ void Actions::dialogAction(Scope& scope, const Widget& panel, DIALOG_ACTION kind
   }
 }
 
-void Shake::startShakeScreen(const Widget& what, float strength, double seconds, double moveSeconds) {
+void Shake::startShakeScreen(const Widget& what, float strength, double seconds, double moveSeconds, Way way) {
   clear();
   const NodePtr node = what.node();
   if (!node) return;
@@ -119,7 +120,9 @@ void Shake::startShakeScreen(const Widget& what, float strength, double seconds,
   std::vector<ActionPtr> moves;
   for (double passed = 0, side = -1; passed < seconds; passed += moveSeconds, side = -side) {
     const double left = (seconds - passed) / seconds, soft = left > 0.6 ? 1 : left > 0.3 ? 0.4 : 0.2;
-    moves.push_back(moveTo(moveSeconds, home + Point{0, static_cast<float>(side * soft) * strength}));
+    const float by = static_cast<float>(side * soft) * strength;
+    const auto any = [most = static_cast<int>(strength)] { return static_cast<float>(roll(1, 2 * most) - most); };
+    moves.push_back(moveTo(moveSeconds, home + (way == Anywhere ? Point{any(), any()} : way == Sideways ? Point{by, 0} : Point{0, by})));
   }
   moves.push_back(call(clear));
   shaken = {what, home, node->run(sequence(std::move(moves)))};

@@ -25,8 +25,9 @@ void Dialog_JumpIntoScreen(Scope&, const Widget&, Fn then = {});   // grows out 
 void dialogAction(Scope&, const Widget& panel, DIALOG_ACTION, double seconds = 0.2, const std::vector<Widget>& hidden = {}, Fn then = {});
 }  // namespace Actions
 
-// One thing shakes at a time, up and down, more and more softly.
+// One thing shakes at a time, more and more softly; Anywhere as strongly to the end.
 namespace Shake {
-void startShakeScreen(const Widget&, float strength, double seconds, double moveSeconds);
+enum Way { Upright = 1, Sideways, Anywhere };
+void startShakeScreen(const Widget&, float strength, double seconds, double moveSeconds, Way = Upright);
 void clear();                                              // back to its place
 }  // namespace Shake

@@ -35,6 +35,7 @@ class Marquee {
     if (!panel || !panel->running()) show();               // its scene may have gone
   }
   bool isBusy() const { return !waiting.empty(); }
+  void forgetNext() { waiting.resize(std::min<size_t>(waiting.size(), 1)); }
   void stop() {
     waiting.clear();
     if (const NodePtr old = std::exchange(panel, nullptr)) old->remove();
@@ -112,4 +113,5 @@ SessionState<Broadcasts> my;
 
 void MessageManager::showSystemBroadcast(const Runs& message) { my->system.add(message); }
 void MessageManager::showPlayerBroadcast(const Runs& message) { my->players.add(message); }
+void MessageManager::stopSystemBroadcast() { my->system.forgetNext(); }
 bool MessageManager::isBroadcasting() { return my->system.isBusy(); }

@@ -19,5 +19,6 @@ void waitFor(std::function<bool()> shows);                 // in this session th
 // One line that runs across the upper part of the screen, above dialogs. Each kind waits for its turn; a touch ends the one that runs.
 void showSystemBroadcast(const Runs&);
 void showPlayerBroadcast(const Runs&);                     // runs twice when nothing waits
+void stopSystemBroadcast();                                // those that wait never run
 bool isBroadcasting();                                     // one of the system runs
 }  // namespace MessageManager

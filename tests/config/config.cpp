@@ -286,11 +286,13 @@ TEST(Names, FollowTheirTables) {
   EXPECT_EQ(HEROSTAR_SUITNUM(91), (std::vector{2, 4}));
   EXPECT_EQ(HEROSTAR_SUITNUM(1321), std::vector{2});
   EXPECT_EQ(HEROSTAR_SUITNUM(92), std::vector<int>());
+  EXPECT_EQ(EQUIP_TYPE_NAME(6) + HEROSTAR_TYPE(9) + HEROSTAR_TYPE(10), "兵 符水");
   EXPECT_EQ(MILITARY_NAME(3), "骑兵");
   EXPECT_EQ(MILITARY_NAME(4), "");
   EXPECT_EQ(CommonUtil::getShortServerName("S", 12, 2), "S12蜀");
   EXPECT_EQ(CommonUtil::getServerName("S", 12, 2), "S12蜀国");
   EXPECT_EQ(ConfigData::getAbilityDesc(61) + ConfigData::getAbilityDesc(62), "女将强防");
+  EXPECT_EQ(ConfigData::getPropertyDetail(60, 12.5) + ConfigData::getPropertyDetail(11, 1), "【基础】强防+12.5");
   EXPECT_EQ(CommonUtil::getFormatStateName(Json::map({{"state_name", "大秦"}, {"ori_ustate", "0"}})), "大秦-群雄");
   EXPECT_EQ(CommonUtil::getFormatStateName("魏国"), "魏国");
   EXPECT_EQ(getItemIcon(5), "ui_hp/icon/icon_040.png");

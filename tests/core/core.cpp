@@ -6,6 +6,7 @@
 #include "engine/time.h"
 #include "game/core/event_helper.h"
 #include "game/core/flow.h"
+#include "game/core/listeners.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/core/texts.h"
@@ -28,6 +29,9 @@ TEST(Events, ComeByPriorityAndBearChangesFromInside) {
   EventCenter::dispatchEvent(kPing, "b");
   EventCenter::dispatchEvent(kPing, "c");
   EXPECT_EQ(heard, "first abfirst a");
+  EventCenter::removeAllEventListenersForEvent(kPing);
+  EXPECT_FALSE(EventCenter::isHeard(kPing));
+  EXPECT_TRUE(EventCenter::isHeard(kPong));
   EventCenter::removeAllEventListeners();
 }
 

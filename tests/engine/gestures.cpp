@@ -154,7 +154,11 @@ TEST_F(Gestures, MovementsEndWhereTheyShould) {
   EXPECT_GT(farthest(0.7), 7);
   pass(0.8);
   EXPECT_LT(farthest(0.4), 3);
-  Shake::startShakeScreen(layer, 10, 0.5, 0.1);            // in the middle of a move
+  Shake::startShakeScreen(layer, 10, 0.5, 0.1, Shake::Sideways);   // in the middle of a move
+  pass(0.1);
+  EXPECT_NE(layer.place().x, 30);
+  EXPECT_EQ(layer.place().y, 40);
+  Shake::startShakeScreen(layer, 10, 0.5, 0.1, Shake::Anywhere);
   pass(1);
   EXPECT_EQ(layer.place(), (Point{30, 40}));
 

@@ -19,6 +19,7 @@
 #include "game/tasks/routes.h"
 #include "game/tasks/script.h"
 #include "game/tasks/story_fight.h"
+#include "game/tasks/task_bar.h"
 #include "game/world/map_lessons.h"
 #include "game/world/overlays.h"
 #include "game/world/world.h"
@@ -81,9 +82,15 @@ TEST_F(Tasks, StandInTheBarWithTheNextOneLowest) {
   tap("btn_task_switch");
   EXPECT_EQ(bar(), "将仓库升至3级; 研究步兵操典; 招募弓兵(900/900); ");
   tap("btn_task_switch");
+  std::string heard;
+  session().on(EventName::TASK_NEW, [&](const Json& news) { heard += "new " + news["data"]["step"].text() + "; "; });
+  session().on(EventName::TASK_FINISH, [&](const Json& news) { heard += "finished " + news["data"]["step"].text() + "; "; });
+  session().on(EventName::TASK_NO_NEW, [&](const Json&) { heard += "none; "; });
+  give("[]");
   give(R"([{"step": 169, "finished": 0}])");
   EXPECT_FALSE(part("btn_task_switch"));
   give(R"([{"step": 169, "finished": 1}, {"step": 1310, "finished": 1}])");
+  EXPECT_EQ(heard, "none; new 169; finished 169; ");
   EXPECT_TRUE(isShow("TaskShow") && says("[主线] 研究步兵操典"));
   tap("btn_get");
   EXPECT_EQ(sent("getTaskReward"), Json::array({10000, 169}));

@@ -103,6 +103,9 @@ TEST_F(ConsoleTest, TriesWhatTheKitHas) {
   EXPECT_TRUE(heard.ends_with("res/sound/harvest_coin.mp3"));
   EXPECT_TRUE(says("没有声音叫none"));
 
+  run("try notices\ntry nonotices");
+  pass(10.5);
+  EXPECT_EQ(times("getNotice"), 0);
   run("try zoom\ntry message\ntry letters\ntry qr\ntry qr\ntry question\ntry notices\ntry notices");
   EXPECT_TRUE(isShow("InfoWindow"));
   EXPECT_EQ(part("qr").size(), (Size{200, 200}));

@@ -174,6 +174,10 @@ TEST_F(Stage, AnnouncementsTakeTurns) {
   using namespace MessageManager;
   const Runs first = runs("first"), second = runs("second");
   const double width = textSize(first, 0).width, ofSystem = (width + 520) / 50, ofPlayers = (width + 450) / 40;
+  showSystemBroadcast(second), showSystemBroadcast(second), stopSystemBroadcast();
+  tap("SystemBroadcast");
+  pass(0.1);
+  EXPECT_FALSE(isBroadcasting());
   showSystemBroadcast(runs("\nfirst")), showSystemBroadcast(second);
   pass(ofSystem - 0.1);
   EXPECT_EQ(shownTexts(), "first\n");
