@@ -194,7 +194,6 @@ void Node::removeChildren() {
 void Node::cleanUp() {
   const NodePtr self = shared_from_this();
   stopActions();
-  cleaned();
   for (const NodePtr& child : std::vector(children_))
     if (child->parent_ == this) child->cleanUp();
 }

@@ -143,7 +143,6 @@ class Node : public std::enable_shared_from_this<Node> {
   virtual void draw(Canvas&) {}                            // its own drawing, in its own points
   virtual void entered() {}                                // the running scene, children come after
   virtual void left() {}
-  virtual void cleaned() {}                                // removed for good: pooled cells go home
   virtual void arrange();                                  // places the children
   virtual void update(double /*seconds*/) {}               // each update, for kinds that asked for it with wantUpdates()
   void wantUpdates(bool);

@@ -60,6 +60,7 @@ TEST_F(PacksTest, LeadFromTheShopToTheirPageOnEachDay) {
   for (int day = 0; day < 8; ++day) {
     showDialog("Shop");
     pass(0.5);
+    while (part("SystemBroadcast")) tap("SystemBroadcast"), pass(0.1);                // an announcement, run over the packs
     if (part("pv_gifts")) {
       ++days;
       tap(part("pv_gifts")["btn_buy"]);
@@ -68,7 +69,7 @@ TEST_F(PacksTest, LeadFromTheShopToTheirPageOnEachDay) {
     }
     DialogManager.closeAllDialog();
     Time::advance(86400);
-    pass(12);                                              // what is announced has passed by
+    pass(2);
     DialogManager.closeAllDialog();
   }
   EXPECT_GT(days, 0);

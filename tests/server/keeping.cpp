@@ -7,7 +7,6 @@
 #include "engine/time.h"
 #include "game/core/rows.h"
 #include "game/world/land.h"
-#include "server/accounts.h"
 #include "server/clock.h"
 #include "server/commands/city/fields.h"
 #include "server/commands/heroes/heroes.h"
@@ -16,7 +15,7 @@
 #include "server/game_time.h"
 #include "server/samples.h"
 #include "server/seat.h"
-#include "tests/stage.h"
+#include "tests/server/kept_game.h"
 
 namespace {
 
@@ -25,18 +24,7 @@ using namespace server;
 std::string told;
 const Later home{"testHome", [](Player& player, const Json& march) { told += fmt::format("{}@{} ", march.text(), player.now() % 1000); }};
 
-struct KeepingTest : Stage {
-  KeepingTest() { begin(); }
-  static std::unique_ptr<Accounts> another() {
-    return std::make_unique<Accounts>([](int branch) { return std::to_string(branch); }, "players.json");
-  }
-  void begin() { game.reset(), game = another(); }         // the next run
-  std::shared_ptr<Player> enter(const char* name, const char* password) {
-    const Json account = game->login({name, password}).el(2).el(1), role = account["centerUser"].el(1);
-    return game->enter(account["sincode"].text(), role["uid"].whole(), 2).player;
-  }
-  std::unique_ptr<Accounts> game;
-};
+struct KeepingTest : KeptGame {};
 
 }  // namespace
 

@@ -1,0 +1,247 @@
+// What lords pay, gain and keep.
+#include "engine/time.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "server/activities.h"
+#include "server/pieces.h"
+#include "server/purse.h"
+#include "server/today.h"
+#include "tests/server/kept_game.h"
+
+namespace {
+
+using namespace server;
+
+// Each row is what a lord does, step by step, and what comes of it. To add one, write "?" for what you don't know: the test says it.
+//   buyX 5, 2 = -10|50 +113|1     a command with its arguments, what he has less of then and what more; "ok": neither, "no": he is refused
+//   again = +..                   the same command, where luck decides about the rest
+//   getX 5 .2.1.end = +86400      a part of an answer; a time counts from now
+//   has 10|50; is vip 5           he is given that; his record says so
+//   in 600; at 18                 so many seconds pass, or all until that hour
+//   as beginner                   who he is, if not "rich"
+// Every activity runs. When the game has been closed and opened again, he still has all that, and the last part is the same.
+constexpr const char* kRows[] = {
+    // the city
+    "addBuildingTeam 1 = -10|200; addBuildingTeam 2 = -10|1000; getBuildingTeamInfo .2.2.team_endts = +1296000",
+    "has 11025|1; addBuildingTeam 5 = -11025|1; again = no; addBuildingTeam 3 = no; getBuildingTeamInfo .2.2.team_endts = +1209600",
+    "doBuildingLvUp 13, 0 = -1|210000 -2|260000; useAdvaceItem 13001, 0, 1, 13 = -13001|1; getBuildingTeamInfo .2.2.end_ts = +1914",
+    "doBuildingLvUp 13, 0 = -1|210000 -2|260000; BuildingLvUpNowCharge 13 = -10|74; again = no",
+    "unLockResBuilding 113 = -30005|10; again = no",
+    "doTax = +1|..; again = +1|..; again = +1|..; again = +1|..; again = no; in 3600; again = +1|..; again = no",
+    "doLockCastleByGold 1 = -10|80; doLockCastleByGold 2 = -10|200; doLockCastleByGold 3 = no; getPlayerInfo .2.protect_ts = +122400",
+    "employTalent 3003, 1 = -1|8000; employTalent 3008, 2 = -10|160; employTalent 3009, 2 = no; getGovInfo .7.1.ts = +259200",
+    "clearWallCD = -10|13; again = no; employWallHero = ok; again = no; getWallbuildingInfo .3.ts = +1800",
+    "cureWallHeros 3 = -1|21000; again = no; trainingWallHero 2 = -10|60; again = no",
+    "doBuyCard 9 = -10|680 +10011|3; again = no; in 86400; doBuyCard 1 = -1|..",
+    "doBale 2 = -2|50000 +13001|2; again = -10|20 -2|100000 +1001|5; again = -..; again = -..; again = -..; again = no",
+    "doResTransactionInfo 7 = -1001|20 +2007|1; again = no",
+    "gainProOutPut 1 = +1101|6; again = no; doProduce 1, 2001, 1 = -1|4000 -2001|1 -3|6000 -4|4000; again = no",
+    "addProduceTeamByGold = -10|2000; again = -10|10000; again = no; getUserPeopleInfo .3.7.pos = 103",
+    "SoldierBuyNow 21 = -10|40; again = no; gainSoldiers 21 = +301|900; again = no",
+    "doSoldierBuy 1, 9, 21 = -3|24118; cancelSoldierWaitTeam 1, 21 = +3|24118; again = no",
+    "promoteBarrByGold 21 = -10|350 +15001|1; again = -10|400 +15001|1; promoteBarrBuyTm 21 = -1|17000; again = -1|25000",
+    "goFinishTechNow = -10|268; again = no; gainTech = ok; again = no; addRes2Tech 706 = -1|170000 -3|1000000; again = no",
+    "talentFreeTechRearch = ok; again = no; getRunningBuilding .2.2.leftTime = 6800",
+    "combEquip 101 = -1|400 -6003|3; again = no; combEquipImmediately = -10|1; gainCombEquip = +100|101; again = no",
+    "useDropFreeAcc 1, 14 = ok; again = no; BuildingLvUpNowFree 14 = no; getBuildingTeamInfo .2.1.end_ts = +5100",
+    "openMilitaryTaskNextStep = ok; activeMilitary = ok; again = no; getMilitaryInfo3 .2.mid = 5",
+    // heroes and ladies
+    "washHero 2000304, 2 = -10|100; washHero 2000304, 100 = -11020|1; washHero 2000304, 1 = ok; getHeroWashInfo .2.cur_count = 10",
+    "is ugold 199; visitBrilliantHero 0 = +..; again = no; visitBrilliantHero 1 = no; in 28800; visitBrilliantHero 0 = +..; again = no",
+    "visitBrilliantHero 100 = -11018|1 ..; visitBrilliantHero 10 = -10|1800 ..; getHeroVisitInfo .2.total_visit = 16",
+    "addMilitaryGroundSeat = -10|500; again = -10|1000; getMilitaryGroundInfo .2.next.id = 5",
+    "buyHeroSkin 1 = -68|30 +402|1; again = no; buyHeroSkin 4 = -10|2000 +402|4",
+    "doSeasonEmployStateHero 1000101 = -1|1000000 -11017|20 +200|1000101; again = no",
+    "visitSeasonStateHero 1000302 = -74|20; again = no; visitSeasonStateHeroByFemaleHero 1000303 = -74|10",
+    "purchaseStargazeStuff = -10|50 +902|100; doStargaze 1 = -902|10 +901|..",
+    "doFemaleShopSwap 1 = -10|200 +3007|5; again = no; refreshFemaleShop = -10|50; again = -10|100",
+    "getMarketReward = +..; again = ok; doMarketVisitByCount 1, 5 = no; doMarketVisitByCount 1, 4 = ok; again = no",
+    "getMarketReward = +..; doMarketVisitByCount 2, 10 = -10|200 +4001|2; doMarketInnerInfoVisit 10 = -10|400 ..",
+    "doMarketInnerForceVisit 8 = -10|2000; getMarketInnerInfo .2.fhid = 8",
+    "gainChipStoryReward 7 = +3007|5; again = no; rollBackFemale 8 = -10|100; again = no",
+    "doHeroSonLeaveHome 10 = +200|2000102; again = no; in 3600; addFemaleHeroFriendShip 13 = ok; again = no",
+    "has 3009|100; combineFemaleHeroPiece 9 = -3009|60 +250|9; again = no; upgradeFemaleHeroQua 9 = -3009|40; getFemaleHeroInfos .2.11.fh_qua = 4",
+    "addFemaleHeroFriendShipByItem 12, 4021, 20, 1 = no; addFemaleHeroFriendShipByItem 12, 4021, 20, 2 = -10|10 -4021|18",
+    "upgradeFemaleHeroSkill 13, 40 = -4002|1 -902|30; getFemaleHeroSkillInfo 13 .2.1.skill_lv = 3",
+    // what he has
+    "buyWeaponPiece 1 = -10|50 +5001|1; doWeaponLv 1 = -4|12400; advanceWeaponCreate 3 = -10|2660; again = no; getWeaponInfo .2.3.create_ts = +0",
+    "doBagLvUp 1 = -10|100; again = -10|120; doBagLvUp 2 = no; getBagInfo 1 .2.maxCell = 140",
+    "sellItem 1001, 2 = -1001|2 +1|200; sellItem 1001, 9999 = no; sellUserEquip 10010034 = -100|131 +18|..; again = no",
+    "doMilitaryBooksShopBuy 1, 8 = -10|160 +7001|100; again = no; doMilitaryBooksShopBuy 2, 3 = -7002|20 +7001|500; again = no",
+    "refreshMilitaryBooksMainShop = -10|10; again = -10|10; again = -10|10; again = no",
+    "upgradeMilitaryBook 10012004 = -7001|85; again = -7001|130; getAllMilitaryBooksInfo .2.0.1.lv = 5",
+    "reflashWash 10010034, 2 = -10|5; reflashWash 10010034, 1 = -19|1; in 600; getWashInfo .2.w_cur_num = 5",
+    "equipGoldWashSecret 10010034 = ok; again = -10|200",
+    "doSeasonTalismanRefine 10011006 = -111|3; doSeasonTalismanSecretRefine 10011005 = -112|4; again = no",
+    "has 14011|2; useItem 14011, 2 = -14011|2; useItem 14011, 1 = no; getPlayerInfo .2.vip_ts = +1382400",
+    "has 11003|2; useItem 11003, 2 = -11003|2; getUserBuffInfo .2.3.end_ts = +172800",
+    // what he buys and is given
+    "as beginner; doOfficeLvUp = no; has 18|99; again = -1|1800 -18|90; getPlayerInfo .2.uoffice_lv = 1",
+    "as beginner; has 10|999; buyUserTili = +13|100; again = -10|50 +13|100; again = -10|100 +13|100; again = -10|100 +13|100; again = no",
+    "changeUserNameOnly \"ab\", 2 = -10|300; again = no; changeUserNameOnly \"cd\", 1 = -14005|1",
+    "getCdkeyGift \"KELVORA\" = +10|200 +14002|2; again = no",
+    "buyGoldShopSellsByCount 11001, 3 = -10|150 +11001|3; buyGoldShopSellsByCount 11001, 0 = no; buyGoldShopSellsByCount 11001, 1000 = no",
+    "buyPointShopItemByCount 1, 2 = -40|40 +14009|10; buyPointShopItemByCount 3, 1 = -40|30 +14002|1; again = no",
+    "buyVipShopItemGold 316, 1 = -10|160; again = -10|160; getPlayerInfo .2.vip_talent.2.ts = +374400",
+    "buyVipShopItemFree 1, 2 = no; buyVipShopItemFree 1, 1 = +1|500000; again = no",
+    "buyVipShopItemGold 1, 2 = -10|110 +1|1000000; getVipShopInfo .2.1.normal_buy = 4",
+    "buyVipGift 4, 1 = -10|480 +2033|1 +6005|10 +6009|3; again = no; buyVipGift 1020, 1 = -10|500; again = no",
+    "getBranchTaskReward 1590 = +11017|10 +14009|27; again = no; getTaskReward 1, 100030 = +16004|10 +18|6000 +2013|2 +2014|2; again = no",
+    "is ulevel 127; getLvTaskReward = +10|20 +13001|3; again = +10|20 +14002|1; again = no",
+    "getMailReward 101 = +16001|1; again = no",
+    "finishFBAct102 = ok; getFBAct102Reward = +10|20; finishFBAct102 = ok; getFBAct102Reward = no",
+    "finishFBAct1001 = ok; getFBAct1001Reward = +1|2000; finishFBAct1001 = ok; getFBAct1001Reward = no; in 86400; again = +1|2000",
+    // the map and the state
+    "doUserMapResCollect 1 = ok; gainUserMapResCollect 1 = no; in 300; again = +1|50000; again = no",
+    "doUserMapResCollect 3 = -2|7500; again = no",
+    "doEmployMissonHero 4, 1 = +200|2000044; again = no; doEmployMissonHero 4, 2 = -10|50 +200|2000043; again = no",
+    "getStateDayReward 1 = +1|50000 +16002|1; again = no; getStateDayReward 3 = no; getStateTaskReward 3 = +16004|1 +18|240; again = no",
+    "doStateBuild = -1|46000 -2|46000 -3|36000 +18|40; again = -1|51000 -2|51000 -3|41000 +18|45; addStateBless = ok; again = no",
+    "has 15009|1; heldSwearBrotherhood = ok; sendSwearBrotherhoodInvite \"2003,2004\" = ok; in 60; startSwearBrotherhood = -15009|1 ..; again = no",
+    "as season; has 74|99; exchangeJade 32 = -74|80 +110|14; has 74|99; again = no",
+    "as season; exchangeMap 1 = +2025|1; again = no; getExchangeJadeInfo .2.count = 4",
+    "as season; exchangeCenterItem 1, 1 = +2019|1; again = no; getCenterShopInfo .2 = 280",
+    "as season; acceptDinnerTask = ok; celebrateDinnerTask = +20..; again = no",
+    "as season; gainAct184PersonalReward 4 = +10|50 +16002|1; again = no",
+    "buyAct139ShopSells 1, 2, 1, 1 = +11017|5; again = no",
+    "buyAct139ShopSells 2, 11, 1, 2 = -10|30; again = -10|45; again = -10|60; again = -10|75; again = -10|90; again = no",
+    // activities
+    "gainAct1002Reward = +10|200 +100|113 +18001|2; again = no; as beginner; again = no",
+    "doAct103 = +4|..; again = +4|..; again = +4|..; again = no; addAct103Count = -10|100 +4|1000; doAct103 = +4|..; again = no",
+    "getAct194DailyReward = ..; again = ..; again = ..; again = no",
+    "getAct607DailyReward = ..; again = no",
+    "is ugold 87; doAct187 = no; is ugold 9999; again = +10|..; again = +10|..; again = +10|..; again = no",
+    "is ugold 99; doAct421 1, 1 = ..; again = ..; again = no; is ugold 99; doAct421 1, 2 = no; is ugold 899; doAct421 1, 3 = no",
+    "doAct167 = +10|..; again = ..; again = no",
+    "doAct197 1 = -10|200 ..; doAct197 10 = -10|1800 ..; doAct197 5 = no",
+    "doAct160 10 = ..; getAct160Reward 14 = no; getAct160Reward 13 = +16002|1; again = no; getAct160Reward 14 = no",
+    "doAct160 10 = ..; getAct160Reward 17 = no; getAct160Reward 16 = +11017|10; again = no",
+    "is ugold 59; doAct195 1 = no; is ugold 539; doAct195 10 = no; is ugold 0; doAct160 10 = ..; is ugold 49; again = no",
+    "buyActItem 1 = -10|540 +18003|1; again = no; getActHero = -18003|7 +200|2000013; has 18003|7; again = no",
+    "refreshItems = ok; again = ok; again = -10|10; again = -10|12",
+    "buyAct196Item 1 = -10|250 +22001|1; again = no; buyAct196Item 2 = -10|1080 +110|9",
+    "gainAct601Reward 7 = +4|30000; gainAct601Reward 8 = no; gainAct601Reward 16 = +16004|2; again = no; in 86400; gainAct601Reward 8 = +10|100",
+    "gainAct604Reward 2 = +10|32 +11020|10 +14002|2 +16003|5; again = no",
+    "gainAct182Reward 1 = +10|500 +100|122 +11004|3; again = no; gainAct182Reward 5 = no",
+    "getAct144Reward 0 = +14009|5 +16002|1; again = no; getAct144Reward 4 = no",
+    "getAct138Reward = +402|6; again = no",
+    "getAct401Reward 111 = +10|30 +14009|3; again = no; getAct402Reward 211 = +10|60 +14007|1",
+    "gainAct150Reward = +14009|3; again = no; in 86400; again = +13001|3",
+    "gainAct146Reward = +13001|3; again = no",
+    "getAct192DailyReward = +18004|5; again = no; doAct192Swap 1 = -18004|5 +1|50000 +13001|3",
+    "gainAct147Reward = no; at 12; again = +11021|1 +13|50 +15006|1; again = no; at 18; again = +11021|1 +13|50 +15006|1",
+    "getAct112Reward 26 = +11020|1 +16003|2; again = no; getAct112Reward 27 = no",
+    "startAct115Task = -10|1000; again = no; getAct115Reward 1 = +10|500; again = no",
+    "as beginner; has 10|3000; openActivity = no; is vip 5; again = -10|3000; is ulevel 60; getAct169Award 1 = +10|1800; again = no",
+    "startAct109 2 = -10|500; again = no; gainAct109Reward 2 = +11017|3; again = no; in 86400; again = +13001|5",
+    "gainAct188Reward 2 = +10|200; again = no; getAct124Reward 2 = +14009|10 +16002|2; again = no",
+    "at 23; gainAct170Reward = ..; again = ..; again = ..; again = no",
+};
+
+struct Bargains : KeptGame {
+  Bargains() { runAllActivities(true); }
+  ~Bargains() override { runAllActivities(false); }
+
+  using Purse = std::map<std::string, int64_t>;
+  Purse purse() const {                                    // as rewards are written: pieces and heroes by their kind
+    constexpr int kCounted[] = {SILVER, WOOD, FOOD, IRON, GOLD, STAMINA, PRESTIGE, soldierItem(1), soldierItem(2), soldierItem(3)};
+    Purse all;
+    for (const int item : kCounted) all[std::to_string(item)] = held(*lord, item);
+    for (const std::string& item : lord->world["items"].fields()) all[item] = lord->world["items"][item].whole();
+    for (const auto& [item, kind] : {std::pair{EQUIPMENT, "e_id"}, {TREASURE, "e_id"}, {BOOK, "mb_id"}, {JEWEL, "hsid"}})
+      for (const Json& piece : pieces(*lord, item)) ++all[itemText(item, piece[kind].whole())];
+    for (const Json& hero : Json(lord->world["heroes"])) ++all[itemText(HERO_CARD, hero["h_id"].whole())];
+    for (const Json& robes : Json(lord->world["robes"]))
+      for (const Json& robe : robes) ++all[itemText(HERO_SKIN, robe["skid"].whole())];
+    for (const Json& lady : lord->data("getFemaleHeroInfos")) ++all[itemText(LADY_CARD, lady["fhid"].whole())];
+    return all;
+  }
+  std::string changes() {                                  // since the last time
+    Purse before = std::exchange(has, purse()), now = has;
+    std::string less, more;
+    for (const auto& [item, count] : before) now.try_emplace(item, 0);
+    for (const auto& [item, count] : now) {
+      const int64_t change = count - before[item];
+      const std::string amount = item.find('|') == item.npos ? fmt::format("|{}", std::abs(change)) : "";
+      if (change) addField(change < 0 ? less : more, fmt::format("{}{}{}", change < 0 ? '-' : '+', item, amount), ' ');
+    }
+    return less.empty() || more.empty() ? less + more : less + ' ' + more;
+  }
+
+  Json ask(const std::string& question) {
+    const size_t space = question.find(' ');
+    const std::string command = question.substr(0, space);
+    const Json arguments = space == question.npos ? Json::array() : Json::parse("[" + question.substr(space) + "]");
+    if (isOver(*lord, command)) return refuse("");
+    const Command::Answer* answer = Command::find(command);
+    return answer ? (*answer)(*lord, arguments) : lord->world[command];
+  }
+  std::string look(const std::string& question) {          // "getX 5 .2.1.end"
+    constexpr int64_t kYear = 365 * 86400;
+    const size_t path = question.find(" .");
+    Json seen = ask(question.substr(0, path));
+    for (const std::string& part : fields(question.substr(path + 2), '.')) seen = seen[part];
+    const int64_t later = seen.whole() - lord->now();
+    return seen.kind() == Json::Kind::Whole && std::abs(later) < kYear ? fmt::format("{:+}", later) : seen.write();
+  }
+
+  void pass(int64_t seconds) {
+    Time::advance(static_cast<double>(seconds));
+    game->workOff();
+  }
+  bool prepare(const std::string& act) {
+    const std::string word = act.substr(0, act.find(' ')), about = act.substr(act.find(' ') + 1);
+    const std::vector<std::string> field = fields(about, ' ');
+    if (word == "as") return lord = enter(account = about), true;
+    if (word == "has") return give(*lord, about), true;
+    if (word == "is") return lord->set("getPlayerInfo", field.at(0), Json(field.at(1)).whole()), true;
+    if (word == "in") return pass(Json(about).whole()), true;
+    if (word == "at") return pass(nextHour(lord->now(), Json(about).as<int>()) - lord->now()), true;
+    return false;
+  }
+  std::string step(const std::string& wanted) {            // with what has come of it
+    const size_t end = wanted.find(" = ");
+    const std::string act = wanted.substr(0, end), hoped = end == wanted.npos ? "" : wanted.substr(end + 3);
+    if (prepare(act)) return changes(), act;
+    if (act.find(" .") != act.npos) return fmt::format("{} = {}", act, look(last = act));
+    const bool isDone = ask(asked = act == "again" ? asked : act).el(1).whole() == 1;
+    std::string came = changes();
+    if (!isDone || came.empty()) came = (isDone ? "ok" : "no") + came;
+    if (isDone && hoped.ends_with("..") && came.starts_with(hoped.substr(0, hoped.size() - 2))) came = hoped;
+    return fmt::format("{} = {}", act, came);
+  }
+  std::string play(const std::string& row) {
+    constexpr double kNow = 1'700'000'000;
+    folder.put("own/players.json", "");
+    Time::freeze(kNow);
+    begin();
+    prepare("as rich");
+    changes();
+    last.clear();
+    std::string all;
+    for (size_t at = 0, end = 0; at < row.size(); at = end + 2) {
+      end = std::min(row.find("; ", at), row.size());
+      all += (at ? "; " : "") + step(row.substr(at, end - at));
+    }
+    return all;
+  }
+
+  std::shared_ptr<Player> lord;
+  Purse has;
+  std::string account, asked, last;                        // last: part of an answer that he has looked at
+};
+
+TEST_F(Bargains, AreKept) {
+  for (const char* const row : kRows) {
+    EXPECT_EQ(play(row), row);
+    const std::string seen = last.empty() ? "" : look(last);
+    changes();
+    game->save();
+    begin();
+    lord = enter(account);
+    EXPECT_EQ(changes(), "") << row;
+    if (!last.empty()) EXPECT_EQ(look(last), seen) << row;
+  }
+}
+
+}  // namespace
