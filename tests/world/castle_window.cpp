@@ -106,6 +106,12 @@ TEST_F(CastleWindow, StandsAroundTheLandUntilATouchElsewhere) {
   tap("touch");                                            // dismisses it, and chooses nothing else
   EXPECT_FALSE(isShow("CastleInfoWindow"));
   choose({255, 262});
+  const Point beside = part("scrollView_buff").node()->toWorld({350, 30});                    // the signs of what helps him
+  running.touches.press(1, beside);
+  running.touches.lift(1);
+  pass(0.1);
+  EXPECT_FALSE(isShow("CastleInfoWindow"));
+  choose({255, 262});
   tap("btn_gocity");
   pass(1);
   EXPECT_EQ(GameUI::getCurUIName(), "City");
