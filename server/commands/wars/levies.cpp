@@ -93,11 +93,6 @@ Json rareNow(Player& player) {
       {{"status", isReady ? kRuns : kCounts}, {"next_ts", round > 0 ? round + (isReady ? kHour : kMaking) : evening}, {"sp_castle_info", cities}}));
 }
 
-const Later turns{"rareHarvestTurns", [](Player& player, const Json&) {
-                    constexpr int kTurns = 59;             // push
-                    player.push(kTurns);
-                  }};
-
 // ---- Levies
 
 Json levy(Player& player, const Json& castleId) {
@@ -135,7 +130,8 @@ const Command replies[] = {{"gainCqrCastle", [](Player& player, const Json& argu
                            {"gainCqrCastleSpecialOutput", [](Player& player, const Json& arguments) { return takeShare(player, arguments.el(1)); }},
                            {"getAct145Info", [](Player& player, const Json&) {
                               const Json now = rareNow(player);
-                              if (const int64_t next = now.el(2)["next_ts"].whole(); next > player.now()) turns.at(player, next);
+                              if (const int64_t next = now.el(2)["next_ts"].whole(); next > player.now())
+                                pushAt(player, next, EventName::ACT145_PUSH);
                               return now;
                             }}};
 
