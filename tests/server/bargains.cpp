@@ -16,8 +16,10 @@ using namespace server;
 //   buyX 5, 2 = -10|50 +113|1     a command with its arguments, what he has less of then and what more; "ok": neither, "no": he is refused
 //   again = +..                   the same command, where luck decides about the rest
 //   getX 5 .2.1.end = +86400      a part of an answer; a time counts from now
-//   has 10|50; is vip 5           he is given that; his record says so
-//   in 600; at 18                 so many seconds pass, or all until that hour
+//   has 10|50; is vip 5           he is given that; his record says so, or another one: is arena left 2
+//   in 600; at 18; away 600       so many seconds pass, or all until that hour; he leaves the game for so long
+//   in 600 = +1|..                what he has less and more then; without "=" it isn't looked at
+//   buyX {getX .2.id}             an argument that an answer names
 //   as beginner                   who he is, if not "rich"
 // Every activity runs. When the game has been closed and opened again, he still has all that, and the last part is the same.
 constexpr const char* kRows[] = {
@@ -63,6 +65,9 @@ constexpr const char* kRows[] = {
     "has 3009|100; combineFemaleHeroPiece 9 = -3009|60 +250|9; again = no; upgradeFemaleHeroQua 9 = -3009|40; getFemaleHeroInfos .2.11.fh_qua = 4",
     "addFemaleHeroFriendShipByItem 12, 4021, 20, 1 = no; addFemaleHeroFriendShipByItem 12, 4021, 20, 2 = -10|10 -4021|18",
     "upgradeFemaleHeroSkill 13, 40 = -4002|1 -902|30; getFemaleHeroSkillInfo 13 .2.1.skill_lv = 3",
+    "turnToMightyHero 2000306, \"10010050,10010051,10010052,10010053,10010054,10010055\" = -100|125 -100|126 -100|127 -100|128 -100|129 -100|130; "
+    "again = no; getHeroDetail 2000306 .2.mighty_type = 1",
+    "addStateHeroLoyalty 1000201 = -10|50; again = -10|50; again = no; getHeroDetail 1000201 .2.loyalty = 100",
     // what he has
     "buyWeaponPiece 1 = -10|50 +5001|1; doWeaponLv 1 = -4|12400; advanceWeaponCreate 3 = -10|2660; again = no; getWeaponInfo .2.3.create_ts = +0",
     "doBagLvUp 1 = -10|100; again = -10|120; doBagLvUp 2 = no; getBagInfo 1 .2.maxCell = 140",
@@ -73,6 +78,8 @@ constexpr const char* kRows[] = {
     "reflashWash 10010034, 2 = -10|5; reflashWash 10010034, 1 = -19|1; in 600; getWashInfo .2.w_cur_num = 5",
     "equipGoldWashSecret 10010034 = ok; again = -10|200",
     "doSeasonTalismanRefine 10011006 = -111|3; doSeasonTalismanSecretRefine 10011005 = -112|4; again = no",
+    "as season; recastEquip 10080001, 10080034 = -100|131 -4|200000 -6011|3 -6012|2; recastEquipImmediately = -10|240; gainRecastEquip = ok; "
+    "again = no; getHeroDetail 2000304 .2.h_atk = 6903",
     "has 14011|2; useItem 14011, 2 = -14011|2; useItem 14011, 1 = no; getPlayerInfo .2.vip_ts = +1382400",
     "has 11003|2; useItem 11003, 2 = -11003|2; getUserBuffInfo .2.3.end_ts = +172800",
     // what he buys and is given
@@ -89,6 +96,8 @@ constexpr const char* kRows[] = {
     "getBranchTaskReward 1590 = +11017|10 +14009|27; again = no; getTaskReward 1, 100030 = +16004|10 +18|6000 +2013|2 +2014|2; again = no",
     "is ulevel 127; getLvTaskReward = +10|20 +13001|3; again = +10|20 +14002|1; again = no",
     "getMailReward 101 = +16001|1; again = no",
+    "as newcomer; away 36000; doAct150Reward = ..; in 6; getMailReward {getMailsInfoInit2 .2.1.mid} = +10|50 +13001|3 +14009|3; again = no; "
+    "away 86400; doAct150Reward = ..; in 6; getMailReward {getMailsInfoInit2 .2.1.mid} = +10|30 +13001|2",
     "finishFBAct102 = ok; getFBAct102Reward = +10|20; finishFBAct102 = ok; getFBAct102Reward = no",
     "finishFBAct1001 = ok; getFBAct1001Reward = +1|2000; finishFBAct1001 = ok; getFBAct1001Reward = no; in 86400; again = +1|2000",
     // the map and the state
@@ -105,6 +114,40 @@ constexpr const char* kRows[] = {
     "as season; gainAct184PersonalReward 4 = +10|50 +16002|1; again = no",
     "buyAct139ShopSells 1, 2, 1, 1 = +11017|5; again = no",
     "buyAct139ShopSells 2, 11, 1, 2 = -10|30; again = -10|45; again = -10|60; again = -10|75; again = -10|90; again = no",
+    "in 3600; signChiefStateElection = -10|100; again = no; in 172800; voteToStateElection 1001 = ok; voteToStateElectionByGold 1001 = -10|10; "
+    "again = -10|20; getPlayerInfo .2.uvote = 0",
+    "as beginner; has 74|159; doThroneFight = -74|80; again = no; getStateIndependentInfo .2.user_throne_fight = 1",
+    "as ally; getStateElectionStep = ok; in 280001; is upower 1; doNewInnerStateElectionAtk 2003 = ok; again = ok; again = ok; again = -10|100; "
+    "again = -10|200",
+    "as season; changeStateReignTitle \"大夏\", 1 = ok; changeStateReignTitle \"北燕\", 1 = -14005|2; changeStateReignTitle \"南梁\", 1 = no; "
+    "changeStateReignTitle \"南梁\", 2 = -10|600",
+    "as season; appointGoodBoy 2008, 3 = -10|100; fireGoodBoy 2008, 3 = -10|100; again = no; abdicate 2003 = ok; again = no; "
+    "getPlayerInfo .2.uchief = 0",
+    "as season; doStateBuild = +18|50; again = +18|50; again = -1|130000 -2|130000 -3|100000 +18|50; getStateBuildInfo .10 = 2",
+    "acceptDinnerTask = ok; again = no; diggingInCenter {getUserStateDinner .5.task} = +10|20 +20..; acceptDinnerTask = -10|100; "
+    "getCenterShopInfo .2 = 550",
+    // armies
+    "as beginner; doAtkCastle 1122072, \"2000038,25\" = -3|350; again = no; in 65 = +18|2..; in 65 = +1|800..; in 65 = ok; "
+    "getHeroDetail 25 .2.in_attack = 0",
+    "as beginner; doAtkCastle 1128073, \"2000038\" = -3|266; again = no; in 20000 = +3|1920; in 20000 = ok; getHeroDetail 2000038 .2.in_attack = 0",
+    "callResBack 2 = ok; again = no; in 30 = +3|188000; in 30 = ok; getHeroDetail 1000201 .2.in_attack = 0",
+    "fastMarchTime 1, 1 = -11004|1; fastMarchTime 1, 2 = -11015|1; again = no; in 1 = +18|46..; fastMarchTime 1, 3 = -10|40; "
+    "fastMarchTime 1, 4 = -10|150; in 1 = +1|28000..",
+    "callMarchBack 1, 1 = -11005|1; again = no; in 2; callMarchBack 2, 4 = -10|120; in 1 = +3|188..; getHeroDetail 2000305 .2.in_attack = 0",
+    "callMarchBack 1, 5 = ok; callMarchBack 2, 5 = ok; createAtkUserGroup 1261264, \"2000304\", 3 = -11021|1; callMarchBack 3, 5 = ok; "
+    "createAtkUserGroup 1238253, \"2000306\", 3 = -11021|1; callMarchBack 4, 5 = no",
+    "addHeroSoldier 2000201 = -303|4226; again = no; getHeroDetail 2000201 .2.h_blood = 10565",
+    "createAtkUserGroup 1261264, \"2000304\", 3 = -11021|1; createAtkUserGroup 1238253, \"2000306\", 3 = -11021|1; "
+    "createAtkUserGroup 1249278, \"2000307\", 3 = -11021|1; createAtkUserGroup 1262240, \"2000208\", 3 = -11021|4",
+    "has 11021|-8; createAtkUserGroup 1261264, \"2000304,2000306\", 3 = -13|5; again = no; in 627 = +1|74000 +18|..; in 27 = ok; "
+    "getHeroDetail 2000304 .2.in_attack = 0",
+    "createAtkGroup 1210250 = ok; again = no; addToGroup 5, \"2000304,2000306\" = ok; again = no; in 300 = +18|..; in 900 = ok; "
+    "getHeroDetail 2000304 .2.in_attack = 0",
+    "in 1801; createAtkGroup 1250250 = ok; addToGroup 5, \"2000304,2000306\" = ok; in 600 = +18|..; getAct179Info .2.score = 209; "
+    "is unrestDeeds/179 score 450; doAct179swap 4, 3 = no; doAct179swap 4, 2 = +16004|2; doAct179swap 4, 1 = no; doAct179swap 1, 1 = +2034|1; "
+    "again = no; getAct179Info .2.score = 50",
+    "is arena left 2; doPersonalArenaAtk 2028, 29 = +1|20000 +18|100..; again = no; in 300; again = +1|20000 +18|100..; in 300; again = no; "
+    "in 86400; again = +1|20000 +18|100..; getPersonalArenaUserInfo .2.challenge = 9",
     // activities
     "gainAct1002Reward = +10|200 +100|113 +18001|2; again = no; as beginner; again = no",
     "doAct103 = +4|..; again = +4|..; again = +4|..; again = no; addAct103Count = -10|100 +4|1000; doAct103 = +4|..; again = no",
@@ -168,7 +211,9 @@ struct Bargains : KeptGame {
     return less.empty() || more.empty() ? less + more : less + ' ' + more;
   }
 
-  Json ask(const std::string& question) {
+  Json ask(std::string question) {
+    for (size_t at = 0, end = 0; (at = question.find('{')) != question.npos && (end = question.find('}', at)) != question.npos;)
+      question.replace(at, end + 1 - at, look(question.substr(at + 1, end - at - 1)));
     const size_t space = question.find(' ');
     const std::string command = question.substr(0, space);
     const Json arguments = space == question.npos ? Json::array() : Json::parse("[" + question.substr(space) + "]");
@@ -189,12 +234,18 @@ struct Bargains : KeptGame {
     Time::advance(static_cast<double>(seconds));
     game->workOff();
   }
+  void stayAway(int64_t seconds) {
+    countPlayed(*lord);
+    pass(seconds);
+    countPlayed(*lord);
+  }
   bool prepare(const std::string& act) {
     const std::string word = act.substr(0, act.find(' ')), about = act.substr(act.find(' ') + 1);
     const std::vector<std::string> field = fields(about, ' ');
     if (word == "as") return lord = enter(account = about), true;
     if (word == "has") return give(*lord, about), true;
-    if (word == "is") return lord->set("getPlayerInfo", field.at(0), Json(field.at(1)).whole()), true;
+    if (word == "is") return lord->set(field.size() > 2 ? field[0] : "getPlayerInfo", field.at(field.size() - 2), Json(field.back()).whole()), true;
+    if (word == "away") return stayAway(Json(about).whole()), true;
     if (word == "in") return pass(Json(about).whole()), true;
     if (word == "at") return pass(nextHour(lord->now(), Json(about).as<int>()) - lord->now()), true;
     return false;
@@ -202,10 +253,11 @@ struct Bargains : KeptGame {
   std::string step(const std::string& wanted) {            // with what has come of it
     const size_t end = wanted.find(" = ");
     const std::string act = wanted.substr(0, end), hoped = end == wanted.npos ? "" : wanted.substr(end + 3);
-    if (prepare(act)) return changes(), act;
-    if (act.find(" .") != act.npos) return fmt::format("{} = {}", act, look(last = act));
-    const bool isDone = ask(asked = act == "again" ? asked : act).el(1).whole() == 1;
+    const bool isAnswer = act.find(" .") != act.npos && act.find('{') == act.npos;
+    if (isAnswer) return fmt::format("{} = {}", act, look(last = act));
+    const bool isPrepared = prepare(act), isDone = isPrepared || ask(asked = act == "again" ? asked : act).el(1).whole() == 1;
     std::string came = changes();
+    if (isPrepared && hoped.empty()) return act;
     if (!isDone || came.empty()) came = (isDone ? "ok" : "no") + came;
     if (isDone && hoped.ends_with("..") && came.starts_with(hoped.substr(0, hoped.size() - 2))) came = hoped;
     return fmt::format("{} = {}", act, came);
