@@ -64,10 +64,10 @@ constexpr Spot kFarm{128, 73};
 
 Act reads(int64_t kind, int64_t lesson) {
   return [=](Player& player) {
-    Json book = addPiece(player, BOOK, kind);
-    book.set("hid", kHero);
-    book.set("extra", Json::array({Json::map({{"extra_ability_id", lesson}, {"extra_ability_quality", 5}})}));
-    keepPiece(player, BOOK, book);
+    changePiece(player, BOOK, addPiece(player, BOOK, kind)["umb_id"].whole(), [lesson](Json& book) {
+      book.set("hid", kHero);
+      book.set("extra", Json::array({Json::map({{"extra_ability_id", lesson}, {"extra_ability_quality", 5}})}));
+    });
   };
 }
 Act ruledBy(int state) {
