@@ -68,6 +68,8 @@ constexpr const char* kRows[] = {
     "turnToMightyHero 2000306, \"10010050,10010051,10010052,10010053,10010054,10010055\" = -100|125 -100|126 -100|127 -100|128 -100|129 -100|130; "
     "again = no; getHeroDetail 2000306 .2.mighty_type = 1",
     "addStateHeroLoyalty 1000201 = -10|50; again = -10|50; again = no; getHeroDetail 1000201 .2.loyalty = 100",
+    "doHeroBreakup 2000201 = -11017|40; visitSecretHero 1 = -10|800 ..; visitSecretHero 10 = -10|6800 ..; "
+    "addHeroWallDefendSoldierByGold 2000205 = -10|20; again = no",
     // what he has
     "buyWeaponPiece 1 = -10|50 +5001|1; doWeaponLv 1 = -4|12400; advanceWeaponCreate 3 = -10|2660; again = no; getWeaponInfo .2.3.create_ts = +0",
     "doBagLvUp 1 = -10|100; again = -10|120; doBagLvUp 2 = no; getBagInfo 1 .2.maxCell = 140",
@@ -80,6 +82,7 @@ constexpr const char* kRows[] = {
     "doSeasonTalismanRefine 10011006 = -111|3; doSeasonTalismanSecretRefine 10011005 = -112|4; again = no",
     "as season; recastEquip 10080001, 10080034 = -100|131 -4|200000 -6011|3 -6012|2; recastEquipImmediately = -10|240; gainRecastEquip = ok; "
     "again = no; getHeroDetail 2000304 .2.h_atk = 6903",
+    "recastMilitaryBooks \"10012005\" = -700|603 +7001|460..; again = no; doSeasonTalismanDisassemble 10011004 = -110|11 +111|4 +112|1; again = no",
     "has 14011|2; useItem 14011, 2 = -14011|2; useItem 14011, 1 = no; getPlayerInfo .2.vip_ts = +1382400",
     "has 11003|2; useItem 11003, 2 = -11003|2; getUserBuffInfo .2.3.end_ts = +172800",
     // what he buys and is given
@@ -126,7 +129,17 @@ constexpr const char* kRows[] = {
     "as season; doStateBuild = +18|50; again = +18|50; again = -1|130000 -2|130000 -3|100000 +18|50; getStateBuildInfo .10 = 2",
     "acceptDinnerTask = ok; again = no; diggingInCenter {getUserStateDinner .5.task} = +10|20 +20..; acceptDinnerTask = -10|100; "
     "getCenterShopInfo .2 = 550",
+    "as season; getWeekScoreReward 2 = +14007|2 +76|40; again = no; getCastleScoreReward 2 = +16004|2 +76|100; again = no",
+    "in 86400; gainCqrCastle 1250270 = -15012|1 -18|400..; again = no; getAct126Reward 1 = +10|20 +14002|1; again = no",
+    "as season; buildNewInnerCastle 1250290, 1 = ok; again = ok; again = ok; again = ok; again = ok; again = -10|50; "
+    "buildNewInnerCastle 1250290, 2 = -1|500000",
+    "repairCity 1250270 = -2|10000 -4|5000; again = no; doCenterCaptialBuild 1250290, 1 = -1|50000 -2|20000; again = no; "
+    "rebuildCity 1230290 = -1001|6 -1002|6 -2|60000 -4|30000; again = no",
+    "singsSummons 50 = ok; again = no; in 3600; again = ok; in 3600; again = ok; in 3600; again = ok; in 3600; again = ok; in 3600; again = no; "
+    "has 11000|10; again = -11000|10",
     // armies
+    "swapMission 6, \"2000304\", 3 = -13|30 +1|630..; swapMission 6, \"2000304\", 12 = no; in 90000; moveCastle 1, 1 = -11001|1; "
+    "moveCastle 2, 1, 261, 271 = -11002|1; again = no",
     "as beginner; doAtkCastle 1122072, \"2000038,25\" = -3|350; again = no; in 65 = +18|2..; in 65 = +1|800..; in 65 = ok; "
     "getHeroDetail 25 .2.in_attack = 0",
     "as beginner; doAtkCastle 1128073, \"2000038\" = -3|266; again = no; in 20000 = +3|1920; in 20000 = ok; getHeroDetail 2000038 .2.in_attack = 0",
