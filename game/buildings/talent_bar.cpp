@@ -17,11 +17,12 @@
 
 namespace {
 
-constexpr int kResearch = 2, kYield = 3;
+constexpr int kForging = 1, kResearch = 2, kYield = 3;
+constexpr int kSmithsFrom = 23;   // the player's level: the forge hires from it on, the recast calls for a smith. The smithy itself hires at any
 
 struct Words {
-  const char *name = "", *would = "", *does = "";          // what the first of them would do, what the hired one does
-  int first;                                               // of his kind
+  const char *name = "", *would = "", *does = "";   // what the first of them would do, what the hired one does
+  int first;   // of his kind
 };
 constexpr Words kWords[] = {{},
                             {"铁匠", "可减少{1}打造时间", "打造装备时间减少 {1}", 1001},
@@ -36,7 +37,7 @@ std::string effect(const char* text, int talent) {
   return who.kind() == kYield ? tr(text, {(strength + 50) / 100}) : tr(text, {timeText(strength, TimeText::WordsToMinute)});
 }
 
-}  // namespace
+}   // namespace
 
 TalentBar::TalentBar(const Widget& ui, Scope& itsShown, int itsKind) : bar(ui["talent_bar"]), shown(itsShown), kind(itsKind) {
   bar.onTap([this] {
@@ -63,15 +64,14 @@ bool TalentBar::isLocked() const {
 }
 
 bool TalentBar::isOpen(Tell how) const {
-  constexpr int kSmithsFrom = 23;                          // the player's level; the smithy itself hires at any
   if (!hiringOpen(kind, how)) return false;
-  const bool isGrown = !isSmith(kind) || Uinfo::getPlayerLv() >= kSmithsFrom;
+  const bool isGrown = kind != kForging || Uinfo::getPlayerLv() >= kSmithsFrom;
   if (!isGrown) tell(how, runs("需要主公等级到达{1}级", {}, {kSmithsFrom}));
   return isGrown;
 }
 
 bool TalentBar::canHire() const {
-  if (!isOpen(Tell::Silent)) return false;
+  if (!hiringOpen(kind) || (isSmith(kind) && Uinfo::getPlayerLv() < kSmithsFrom)) return false;
   const std::optional<Hire> last = lastHire(hires, kind);
   return !last || !last->active() || (last->talent != HireOffer{offer}.forSilver() && last->talent != HireOffer{offer}.forGold());
 }
@@ -128,7 +128,7 @@ void TalentBar::took(const Json& reply) {
   show(reply.el(3), offer, fetch);
   if (kind == kResearch) refetch(session(), {InfoType::USER_CONST_FUNC});   // he may work while the academy is raised
   if (isSmith(kind)) EventCenter::dispatchEvent(EventName::BLACKSMITH_EMPLOYED);
-  ProduceTeam::call_refreshWithServer(session());          // the building offers his help
+  ProduceTeam::call_refreshWithServer(session());   // the building offers his help
 }
 
 void TalentBar::showHand() { bar["img_hand"].show(); }
