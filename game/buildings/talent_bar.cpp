@@ -18,11 +18,11 @@
 namespace {
 
 constexpr int kForging = 1, kResearch = 2, kYield = 3;
-constexpr int kSmithsFrom = 23;   // the player's level: the forge hires from it on, the recast calls for a smith. The smithy itself hires at any
+constexpr int kSmithsFrom = 23;                            // the lord's level; the smithy itself hires at any, and so does the recast
 
 struct Words {
-  const char *name = "", *would = "", *does = "";   // what the first of them would do, what the hired one does
-  int first;   // of his kind
+  const char *name = "", *would = "", *does = "";          // what the first of them would do, what the hired one does
+  int first;                                               // of his kind
 };
 constexpr Words kWords[] = {{},
                             {"铁匠", "可减少{1}打造时间", "打造装备时间减少 {1}", 1001},
@@ -37,7 +37,7 @@ std::string effect(const char* text, int talent) {
   return who.kind() == kYield ? tr(text, {(strength + 50) / 100}) : tr(text, {timeText(strength, TimeText::WordsToMinute)});
 }
 
-}   // namespace
+}  // namespace
 
 TalentBar::TalentBar(const Widget& ui, Scope& itsShown, int itsKind) : bar(ui["talent_bar"]), shown(itsShown), kind(itsKind) {
   bar.onTap([this] {
@@ -128,7 +128,7 @@ void TalentBar::took(const Json& reply) {
   show(reply.el(3), offer, fetch);
   if (kind == kResearch) refetch(session(), {InfoType::USER_CONST_FUNC});   // he may work while the academy is raised
   if (isSmith(kind)) EventCenter::dispatchEvent(EventName::BLACKSMITH_EMPLOYED);
-  ProduceTeam::call_refreshWithServer(session());   // the building offers his help
+  ProduceTeam::call_refreshWithServer(session());          // the building offers his help
 }
 
 void TalentBar::showHand() { bar["img_hand"].show(); }
