@@ -60,7 +60,7 @@ constexpr const char* kRows[] = {
     "getMarketReward = +..; again = ok; doMarketVisitByCount 1, 5 = no; doMarketVisitByCount 1, 4 = ok; again = no",
     "getMarketReward = +..; doMarketVisitByCount 2, 10 = -10|200 +4001|2; doMarketInnerInfoVisit 10 = -10|400 ..",
     "doMarketInnerForceVisit 8 = -10|2000; getMarketInnerInfo .2.fhid = 8",
-    "gainChipStoryReward 7 = +3007|5; again = no; rollBackFemale 8 = -10|100; again = no",
+    "gainChipStoryReward 7 = +3007|5; again = no; rollBackFemale 8 = -10|100; again = no; getFemaleHeroInfos .2.7.fh_flv = 6",
     "doHeroSonLeaveHome 10 = +200|2000102; again = no; in 3600; addFemaleHeroFriendShip 13 = ok; again = no",
     "has 3009|100; combineFemaleHeroPiece 9 = -3009|60 +250|9; again = no; upgradeFemaleHeroQua 9 = -3009|40; getFemaleHeroInfos .2.11.fh_qua = 4",
     "addFemaleHeroFriendShipByItem 12, 4021, 20, 1 = no; addFemaleHeroFriendShipByItem 12, 4021, 20, 2 = -10|10 -4021|18",
@@ -95,6 +95,7 @@ constexpr const char* kRows[] = {
     "buyVipShopItemGold 316, 1 = -10|160; again = -10|160; getPlayerInfo .2.vip_talent.2.ts = +374400",
     "buyVipShopItemFree 1, 2 = no; buyVipShopItemFree 1, 1 = +1|500000; again = no",
     "buyVipShopItemGold 1, 2 = -10|110 +1|1000000; getVipShopInfo .2.1.normal_buy = 4",
+    "buyVipGift 12 = -10|480 +11017|30 +11020|12 +13002|24 +14007|12 +16005|1; again = no; as beginner; addBuildingTeam 3 = ok; again = no",
     "buyVipGift 4, 1 = -10|480 +2033|1 +6005|10 +6009|3; again = no; buyVipGift 1020, 1 = -10|500; again = no",
     "getBranchTaskReward 1590 = +11017|10 +14009|27; again = no; getTaskReward 1, 100030 = +16004|10 +18|6000 +2013|2 +2014|2; again = no",
     "is ulevel 127; getLvTaskReward = +10|20 +13001|3; again = +10|20 +14002|1; again = no",
@@ -137,6 +138,11 @@ constexpr const char* kRows[] = {
     "rebuildCity 1230290 = -1001|6 -1002|6 -2|60000 -4|30000; again = no",
     "singsSummons 50 = ok; again = no; in 3600; again = ok; in 3600; again = ok; in 3600; again = ok; in 3600; again = ok; in 3600; again = no; "
     "has 11000|10; again = -11000|10",
+    "as season; gainNewInnerExtraBuildingProduce 1250270, 1, 1 = +3|1000000; again = no; in 7200; again = +3|1000000; "
+    "activateTripod 1250290, 1 = ok; again = no",
+    "applyCityCastellan 1270270 = -1001|14 -1002|14 -2|140000 -4|70000; again = no; getAct143Reward 1 = +1|50000 +10|20 +14009|2; again = no",
+    "openMissionRes 60008 = -10|20; atkMissionRes 60008 = +2|4200; again = +2|4200; again = +2|4200; again = +2|4200; again = +2|4200; again = no; "
+    "openMissionRes 60008 = -10|20; again = -10|20; again = no",
     // armies
     "swapMission 6, \"2000304\", 3 = -13|30 +1|630..; swapMission 6, \"2000304\", 12 = no; in 90000; moveCastle 1, 1 = -11001|1; "
     "moveCastle 2, 1, 261, 271 = -11002|1; again = no",
@@ -149,6 +155,8 @@ constexpr const char* kRows[] = {
     "callMarchBack 1, 1 = -11005|1; again = no; in 2; callMarchBack 2, 4 = -10|120; in 1 = +3|188..; getHeroDetail 2000305 .2.in_attack = 0",
     "callMarchBack 1, 5 = ok; callMarchBack 2, 5 = ok; createAtkUserGroup 1261264, \"2000304\", 3 = -11021|1; callMarchBack 3, 5 = ok; "
     "createAtkUserGroup 1238253, \"2000306\", 3 = -11021|1; callMarchBack 4, 5 = no",
+    "as season; dispatchSoldier 1250270, 1, 2000306, 0 = -3|5182; again = no; in 1000; getHeroDetail 2000306 .2.h_blood = 2902; "
+    "dispatchSoldier 1250270, 1, 2000306, 1 = -3|5182; in 1000; getHeroDetail 2000306 .2.h_blood = 15502",
     "addHeroSoldier 2000201 = -303|4226; again = no; getHeroDetail 2000201 .2.h_blood = 10565",
     "createAtkUserGroup 1261264, \"2000304\", 3 = -11021|1; createAtkUserGroup 1238253, \"2000306\", 3 = -11021|1; "
     "createAtkUserGroup 1249278, \"2000307\", 3 = -11021|1; createAtkUserGroup 1262240, \"2000208\", 3 = -11021|4",
