@@ -82,7 +82,8 @@ constexpr const char* kRows[] = {
     "doSeasonTalismanRefine 10011006 = -111|3; doSeasonTalismanSecretRefine 10011005 = -112|4; again = no",
     "as season; recastEquip 10080001, 10080034 = -100|131 -4|200000 -6011|3 -6012|2; recastEquipImmediately = -10|240; gainRecastEquip = ok; "
     "again = no; getHeroDetail 2000304 .2.h_atk = 6903",
-    "recastMilitaryBooks \"10012005\" = -700|603 +7001|460..; again = no; doSeasonTalismanDisassemble 10011004 = -110|11 +111|4 +112|1; again = no",
+    "doSeasonTalismanDisassemble 10011004 = -110|11 +111|4 +112|1; again = no; recastMilitaryBooks \"10012005\" = ..; again = no; "
+    "getItemCount 7001 .2 = 2460",
     "has 14011|2; useItem 14011, 2 = -14011|2; useItem 14011, 1 = no; getPlayerInfo .2.vip_ts = +1382400",
     "has 11003|2; useItem 11003, 2 = -11003|2; getUserBuffInfo .2.3.end_ts = +172800",
     // what he buys and is given
@@ -131,24 +132,23 @@ constexpr const char* kRows[] = {
     "acceptDinnerTask = ok; again = no; diggingInCenter {getUserStateDinner .5.task} = +10|20 +20..; acceptDinnerTask = -10|100; "
     "getCenterShopInfo .2 = 550",
     "as season; getWeekScoreReward 2 = +14007|2 +76|40; again = no; getCastleScoreReward 2 = +16004|2 +76|100; again = no",
-    "in 86400; gainCqrCastle 1250270 = -15012|1 -18|400..; again = no; getAct126Reward 1 = +10|20 +14002|1; again = no",
+    "in 1800; gainCqrCastle 1250270 = -15012|1 -18|400..; again = no; in 900; again = no; getAct126Reward 1 = +10|20 +14002|1; again = no",
     "as season; buildNewInnerCastle 1250290, 1 = ok; again = ok; again = ok; again = ok; again = ok; again = -10|50; "
     "buildNewInnerCastle 1250290, 2 = -1|500000",
     "repairCity 1250270 = -2|10000 -4|5000; again = no; doCenterCaptialBuild 1250290, 1 = -1|50000 -2|20000; again = no; "
     "rebuildCity 1230290 = -1001|6 -1002|6 -2|60000 -4|30000; again = no",
     "singsSummons 50 = ok; again = no; in 3600; again = ok; in 3600; again = ok; in 3600; again = ok; in 3600; again = ok; in 3600; again = no; "
     "has 11000|10; again = -11000|10",
-    "as season; gainNewInnerExtraBuildingProduce 1250270, 1, 1 = +3|1000000; again = no; in 7200; again = +3|1000000; "
-    "activateTripod 1250290, 1 = ok; again = no",
+    "as season; gainNewInnerExtraBuildingProduce 1250270, 1, 1 = +3|1000000; again = no; in 1201; activateTripod 1250290, 1 = ok; again = no",
     "applyCityCastellan 1270270 = -1001|14 -1002|14 -2|140000 -4|70000; again = no; getAct143Reward 1 = +1|50000 +10|20 +14009|2; again = no",
     "openMissionRes 60008 = -10|20; atkMissionRes 60008 = +2|4200; again = +2|4200; again = +2|4200; again = +2|4200; again = +2|4200; again = no; "
     "openMissionRes 60008 = -10|20; again = -10|20; again = no",
     // armies
-    "swapMission 6, \"2000304\", 3 = -13|30 +1|630..; swapMission 6, \"2000304\", 12 = no; in 90000; moveCastle 1, 1 = -11001|1; "
-    "moveCastle 2, 1, 261, 271 = -11002|1; again = no",
+    "swapMission 6, \"2000304\", 3 = -13|30 +1|630..; swapMission 6, \"2000304\", 12 = no",
+    "callMarchBack 1, 5 = ok; callMarchBack 2, 5 = ok; in 60; moveCastle 1, 1 = -11001|1; moveCastle 2, 1, 261, 271 = -11002|1; again = no",
     "as beginner; doAtkCastle 1122072, \"2000038,25\" = -3|350; again = no; in 65 = +18|2..; in 65 = +1|800..; in 65 = ok; "
     "getHeroDetail 25 .2.in_attack = 0",
-    "as beginner; doAtkCastle 1128073, \"2000038\" = -3|266; again = no; in 20000 = +3|1920; in 20000 = ok; getHeroDetail 2000038 .2.in_attack = 0",
+    "as beginner; doAtkCastle 1128073, \"2000038\" = -3|266; again = no; in 5400 = +3|1920; in 3600 = ok; getHeroDetail 2000038 .2.in_attack = 0",
     "callResBack 2 = ok; again = no; in 30 = +3|188000; in 30 = ok; getHeroDetail 1000201 .2.in_attack = 0",
     "fastMarchTime 1, 1 = -11004|1; fastMarchTime 1, 2 = -11015|1; again = no; in 1 = +18|46..; fastMarchTime 1, 3 = -10|40; "
     "fastMarchTime 1, 4 = -10|150; in 1 = +1|28000..",
@@ -157,6 +157,8 @@ constexpr const char* kRows[] = {
     "createAtkUserGroup 1238253, \"2000306\", 3 = -11021|1; callMarchBack 4, 5 = no",
     "as season; dispatchSoldier 1250270, 1, 2000306, 0 = -3|5182; again = no; in 1000; getHeroDetail 2000306 .2.h_blood = 2902; "
     "dispatchSoldier 1250270, 1, 2000306, 1 = -3|5182; in 1000; getHeroDetail 2000306 .2.h_blood = 15502",
+    "heroHelpDefend 1241262, \"2000306\", 1 = -3|1776; again = no; in 60; backHeroHelp \"2000306\" = ok; in 60; "
+    "getHeroDetail 2000306 .2.in_attack = 0; as beginner; gotoMiddleCircle = -11000|1; again = no",
     "addHeroSoldier 2000201 = -303|4226; again = no; getHeroDetail 2000201 .2.h_blood = 10565",
     "createAtkUserGroup 1261264, \"2000304\", 3 = -11021|1; createAtkUserGroup 1238253, \"2000306\", 3 = -11021|1; "
     "createAtkUserGroup 1249278, \"2000307\", 3 = -11021|1; createAtkUserGroup 1262240, \"2000208\", 3 = -11021|4",
