@@ -150,7 +150,7 @@ std::string townTitle(const Land& land) {
   const int type = land.type(), level = land.level();
   const std::string kind = CommonUtil::trasnlateSvcStr(land.townName());
   if (type == TOWN) return levelled(level, kind);
-  if (type == STATE_CAPITAL) return levelled(level, level == 0 ? ConfigData::getWildName(type) : CommonUtil::trasnlateSvcStr(land.name()));
+  if (type == STATE_CAPITAL) return levelled(level, level == 0 ? landName(type) : CommonUtil::trasnlateSvcStr(land.name()));
   if (!isCapital(type)) return level == 0 ? tr("名城遗迹") : levelled(level, kind);
   if (Uinfo::checkBossUnrestInfo())
     return Uinfo::getBossUnrestStep() == TyrantStep::Vanguard ? tr("Lv.{1} 董卓军前锋吕布", {level}) : tr("Lv.{1} 董卓", {level});
@@ -205,6 +205,11 @@ const LandKind& landKind(int type) {
   return found == std::end(kKinds) ? kUnknown : *found;
 }
 
+std::string landName(int type) {
+  const Json row = ConfigData::find(isHospital(type) ? "building" : "wild", type);
+  return row ? row["name"].text() : tr("壁垒");
+}
+
 int Land::level() const { return showsRooms(*this) ? row["new_inner_castle_lv"]["castle_lv"].as<int>() : ownLevel(); }
 
 std::optional<int> Land::owner() const {
@@ -243,7 +248,7 @@ std::string Land::title() const {
     case Camp: return campTitle(*this);
     case Resource: return resourceTitle(*this);
     case Mystery: return mysteryTitle(*this);
-    default: return ConfigData::getWildName(type());
+    default: return landName(type());
   }
 }
 
