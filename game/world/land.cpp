@@ -83,9 +83,7 @@ std::string famousLook(Spot spot) {
 
 std::string townLook(const Land& land) {
   const int level = land.level();
-  if (level > 19) return famousLook(land.spot());
-  if (level > 18) return "city_npc2212_";
-  if (land.side() > 1) return "npc_22_jun_";
+  if (land.side() > 1) return level > 19 ? famousLook(land.spot()) : level > 18 ? "city_npc2212_" : "npc_22_jun_";
   if (level <= 4) return "npc_11_ying_";
   if (level <= 10) return "npc_11_xian_";
   return level <= 14 ? "npc_11_jun_" : "npc_11_fu_";
