@@ -237,7 +237,7 @@ void insist(Scope& scope, const Question& question, Fn yes, Fn no) {
   put(scope, {.question = question, .yes = yes, .no = no, .gone = again, .stays = true});
 }
 
-void announce(Scope& scope, const Runs& text, bool stays) { put(scope, {.question = {.text = text}, .stays = stays, .isMute = true}); }
+void inform(Scope& scope, const Runs& text, bool stays) { put(scope, {.question = {.text = text}, .stays = stays, .isMute = true}); }
 
 void tell(Tell way, const Runs& text) {
   switch (way) {

@@ -56,18 +56,18 @@ TEST_F(Stage, AQuestionMayHaveThreeAnswers) {
   EXPECT_EQ(part("btn_yes").size().width, 178);
 }
 
-TEST_F(Stage, AnAnnouncementHasNoButton) {
+TEST_F(Stage, WordsAboveAllWindowsHaveNoButton) {
   Scope scope;
-  announce(scope, runs("a"), true);
+  inform(scope, runs("a"), true);
   pass(0.3);
   EXPECT_FALSE(part("btn_yes") || part("btn1") || part("btn_no"));
   tap("Panel_36");
   EXPECT_TRUE(says("a"));
-  announce(scope, runs("b"));                              // in the same box
+  inform(scope, runs("b"));                              // in the same box
   pass(0.3);
   tap("Panel_36");
   EXPECT_FALSE(isShow("Message"));
-  announce(scope, runs("c"), true);
+  inform(scope, runs("c"), true);
   scope.end();
   EXPECT_FALSE(isShow("Message"));
 }
