@@ -51,11 +51,13 @@ bool isTyrants(const Land& town) {                         // the capital, while
 }
 
 void drawTarget(const Widget& place, const Land& town) {
-  constexpr float kSmall = 0.5f;
-  if (!isTyrants(town)) return drawLand(place.scale(kSmall), town);
-  const AnimationPtr boss = Animation::of(Uinfo::getBossUnrestStep() == TyrantStep::Vanguard ? "boss_01" : "boss_02");
-  place.scale(1).clear().add(boss);
-  boss->play();
+  constexpr float kSmall = 0.5f, kBelow = 62;              // a rider's horse, under the middle of his animation
+  place.scale(kSmall);
+  if (!isTyrants(town)) return drawLand(place, town);
+  const AnimationPtr rider = Animation::of(Uinfo::getBossUnrestStep() == TyrantStep::Vanguard ? "boss_01" : "boss_02");
+  rider->setPosition({0, kBelow});
+  rider->play();
+  place.clear().add(rider);
 }
 
 void drawSide(const Widget& cell, const WarView::Side& side, int place) {
