@@ -55,7 +55,7 @@ Request breakUp(const Gear& gear, const std::string& password) {
     if (BagRoom{reply.el(3)}) changing(InfoType::CAP_EQUIP) = reply.el(3);
     if (const Json washes = reply.el(4).el(1)["count"]) tell(Tell::Toast, runs("获得：|洗炼次数*{1}", {Colors::GREEN, Colors::WHITE}, {washes}, 22));
   };
-  return Request("sellUserEquip", gear.uid(), password).store(keep).store(gained(2));
+  return Request("sellUserEquip", gear.uid(), password).lenient().store(keep).store(gained(2));
 }
 
 class GearDetail : public Dialog {
