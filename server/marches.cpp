@@ -368,12 +368,13 @@ void turnHome(Player& player, const Army& army) {
 
 void loseSoldiers(Player& player, const Json& fought) {
   for (const Json& entry : fought) {
-    Json hero = heroRow(player, entry["h_id"].whole());
+    const int64_t id = entry["h_id"].whole();
     const Json before = entry["h_blood_before"];
-    if (!hero || (before && before == entry["h_blood"])) continue;     // who is full stays full when he may lead more
-    hero.remove("wounded");
-    hero.set("h_blood", entry["h_blood"]);
-    keepHero(player, hero);
+    if (!heroRow(player, id) || (before && before == entry["h_blood"])) continue;      // who is full stays full when he may lead more
+    player.change("heroes", "h_id", id, [&](Json& hero) {
+      hero.remove("wounded");
+      hero.set("h_blood", entry["h_blood"]);
+    });
   }
 }
 

@@ -53,9 +53,7 @@ Json person(const Player& player, int64_t uid) {
   return other ? other->data("getPlayerInfo") : Json();
 }
 
-void keepPerson(Player& player, const Json& person) {
-  player.everybody->change("people", [&](Json& all) { rows::put(all, "uid", person); });
-}
+void changePerson(Player& player, int64_t uid, const Player::Change& how) { player.everybody->change("people", "uid", uid, how); }
 
 bool isOnline(const Player& player, int64_t uid) {
   constexpr int64_t kHour = 3600;

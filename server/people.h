@@ -6,7 +6,7 @@ namespace server {
 // The made-up players: friends and rivals, officials, castles of the map. Their rows have the fields of a player's record, and castle_id,
 // heroes and voice. What becomes of one of them is the same for all.
 Json people(const Player&);                                // the strongest first
-void keepPerson(Player&, const Json& person);
+void changePerson(Player&, int64_t uid, const Player::Change&);
 std::string words(const Player&, const Json& person, const char* occasion);   // "says": by himself; "answers" a remark; "replies" to a question
 bool isQuestion(std::string_view text);
 

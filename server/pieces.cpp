@@ -89,10 +89,16 @@ Json rowsOf(const Player& player, const Kind& kind) {
   return all;
 }
 
-Json whole(const Kind& kind, const Json& row) {
+Json filled(const Kind& kind, const Json& row) {           // with what it came with
   Json piece = kind.fresh(row[kind.kind].whole());
+  if (piece)
+    for (const std::string& field : row.fields()) piece.set(field, row[field]);
+  return piece;
+}
+
+Json whole(const Kind& kind, const Json& row) {            // and with what follows from that
+  Json piece = filled(kind, row);
   if (!piece) return piece;
-  for (const std::string& field : row.fields()) piece.set(field, row[field]);
   if (kind.item == JEWEL) complete(piece);
   if (const int64_t level = kind.item == EQUIPMENT ? piece["e_recast"].whole() : 0; level > 0) {
     const int64_t make = piece["e_id"].whole();
@@ -125,21 +131,26 @@ Json pieces(const Player& player, int item, int64_t hero) {
 Json addPiece(Player& player, int item, int64_t id) {
   const Kind& kind = kindOf(item);
   if (!kind.fresh(id)) return {};
+  Json all = rowsOf(player, kind);
   int64_t last = (10 * player.uid + (&kind - kKinds)) * 1000;
-  for (const Json& row : rowsOf(player, kind)) last = std::max(last, row[kind.number].whole());
+  for (const Json& row : all) last = std::max(last, row[kind.number].whole());
   const Json row = Json::map({{kind.number, last + 1}, {kind.hero, 0}, {kind.kind, id}});
-  keepPiece(player, item, row);
+  all.add(row);
+  player.world.set(kind.record, all);
   return whole(kind, row);
 }
 
-void keepPiece(Player& player, int item, const Json& piece) {
+Json changePiece(Player& player, int item, int64_t number, const Player::Change& how) {
   const Kind& kind = kindOf(item);
+  Json all = rowsOf(player, kind), piece = filled(kind, rows::find(all, kind.number, number)), row = Json::map();
+  if (!piece) return piece;
+  how(piece);
   const Json fresh = kind.fresh(piece[kind.kind].whole());
-  Json all = rowsOf(player, kind), row = Json::map();
   for (const std::string& field : piece.fields())
     if (field == kind.kind || !(piece[field] == fresh[field])) row.set(field, piece[field]);
   rows::put(all, kind.number, row);
   player.world.set(kind.record, all);
+  return whole(kind, row);
 }
 
 void undress(Player& player, int64_t hero) {

@@ -8,7 +8,8 @@ namespace server {
 Json pieces(const Player&, int item);
 Json pieces(const Player&, int item, int64_t hero);
 Json addPiece(Player&, int item, int64_t kind);            // into the bag; the new one, or nothing when nobody knows that kind
-void keepPiece(Player&, int item, const Json& piece);      // as it has become
+// To change one where it lies; the answer is what has become of it, with all that follows from that.
+Json changePiece(Player&, int item, int64_t number, const Player::Change&);
 void undress(Player&, int64_t hero);                       // all that he has on lies in the bag then
 void dropPiece(Player&, int item, int64_t number);
 

@@ -17,13 +17,6 @@ std::map<std::string, Command::Answer, std::less<>>& commands() {
   return all;
 }
 
-void changeAt(Json& all, std::string_view way, const Player::Change& how) {
-  const std::string_view name = way.substr(0, way.find('/'));
-  Json part = all[name];
-  name == way ? how(part) : changeAt(part, way.substr(name.size() + 1), how);
-  part ? all.set(name, std::move(part)) : all.remove(name);
-}
-
 }  // namespace
 
 Command::Command(const char* name, Answer answer) {
@@ -80,21 +73,32 @@ void Player::setData(std::string_view command, Json value) {
   reply.set("2", std::move(value));
   world.set(command, std::move(reply));
 }
-Json Player::change(std::string_view record, const Change& how) {
-  std::string way(record);
-  const std::string name = way.substr(0, way.find('/'));
-  if (name.starts_with("get")) {
-    if (!world[name]) world.set(name, ok(Json()));
-    way.insert(name.size(), "/2");
-  }
+void changeIn(Json& record, std::string_view way, const Player::Change& how) {
+  const std::string_view name = way.substr(0, way.find('/'));
+  Json part = record[name];
+  name == way ? how(part) : changeIn(part, way.substr(name.size() + 1), how);
+  part ? record.set(name, std::move(part)) : record.remove(name);
+}
+void countIn(Json& record, std::string_view way, int64_t more) {
+  changeIn(record, way, [more](Json& count) { count = count.whole() + more; });
+}
+
+Json Player::changeAlong(std::string_view way, const Change& how) {
+  const std::string_view name = way.substr(0, way.find('/'));
+  if (name.starts_with("get") && !world[name]) world.set(name, ok(Json()));
   const Json before = world[name];
   Json now;
-  changeAt(world, way, [&](Json& part) {
+  changeIn(world, way, [&](Json& part) {
     how(part);
     now = part;
     if (!(world[name] == before)) Errors::handle(name, "two changes at once, the first one is lost", Errors::Harm::Slight);
   });
   return now;
+}
+Json Player::changePart(std::string_view reply, int part, const Change& how) { return changeAlong(fmt::format("{}/{}", reply, part), how); }
+Json Player::change(std::string_view record, const Change& how) {
+  const std::string_view name = record.substr(0, record.find('/'));
+  return name.starts_with("get") ? changeAlong(fmt::format("{}/2{}", name, record.substr(name.size())), how) : changeAlong(record, how);
 }
 Json Player::change(std::string_view list, std::string_view key, int64_t id, const Change& how) {
   Json row;

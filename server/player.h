@@ -30,6 +30,7 @@ struct Player {
   using Change = std::function<void(Json&)>;
   Json change(std::string_view record, const Change&);
   Json change(std::string_view list, std::string_view key, int64_t id, const Change&);   // its row with that id, or a new one at its end
+  Json changePart(std::string_view reply, int part, const Change&);        // of a reply that carries more: changePart("getAllSoldiers", 4, ..)
   void set(std::string_view record, std::string_view field, Json value);   // the same for a field
   int64_t now() const;
   void push(Event, const Json& payload = {}) const;        // to his client, while he has one, where it becomes that event of game/net/pushes.h
@@ -46,11 +47,16 @@ struct Player {
   Json reckoned{};                                         // his world and that of all, when his power was: see followPower()
 
  private:
+  Json changeAlong(std::string_view way, const Change&);
   void makeSample();
   std::string kind;
   int64_t firstDay;
   Json sample{}, keptWorld{}, keptChanges{};              // kept: when somebody last asked for them
 };
+
+// The same inside of a record that is being changed, or kept elsewhere: changeIn(election, "votes/1001", ..); or a count of it rises.
+void changeIn(Json& record, std::string_view way, const Player::Change&);
+void countIn(Json& record, std::string_view way, int64_t more = 1);
 
 // What a command answers. Each feature brings its own, in server/commands/<feature>/:
 //   const Command count{"getItemCount", [](Player& player, const Json& arguments) { return ok(player.world["items"][arguments.el(1).text()]); }};

@@ -90,21 +90,22 @@ Gain::Book piece(int item) {
 // Those that he has stand in a list of that reply.
 struct Look {
   int item;
-  const char *reply, *element, *field;
+  const char* reply;
+  int part;
+  const char* field;
 };
-constexpr Look kLooks[] = {{PORTRAIT, "getUserPhotoEx", "2", "uphoto"},
-                           {CHAT_BUBBLE, "getChatBubble", "2", "chat_bubble"},
-                           {CITY_SKIN, "getAllSkin", "2", "city_skin"},
-                           {SEASON_FLAG, "getShowFlag", "3", "flag"},
-                           {SEASON_FRAME, "getOwnedFrame", "3", "name"}};
+constexpr Look kLooks[] = {{PORTRAIT, "getUserPhotoEx", 2, "uphoto"},
+                           {CHAT_BUBBLE, "getChatBubble", 2, "chat_bubble"},
+                           {CITY_SKIN, "getAllSkin", 2, "city_skin"},
+                           {SEASON_FLAG, "getShowFlag", 3, "flag"},
+                           {SEASON_FRAME, "getOwnedFrame", 3, "name"}};
 
 Gain::Book look(int item) {
   return [item](Player& player, int64_t id) {
     const Look& own = *std::ranges::find(kLooks, item, &Look::item);
-    Json reply = player.world[own.reply] ? player.world[own.reply] : Json::array({1, 0, Json::array()}), owned = reply[own.element];
-    if (!rows::find(owned, own.field, id)) owned.add(Json::map({{own.field, id}, {"state", 0}}));
-    reply.set(own.element, owned);
-    player.world.set(own.reply, reply);
+    player.changePart(own.reply, own.part, [&](Json& owned) {
+      if (!rows::find(owned, own.field, id)) owned.add(Json::map({{own.field, id}, {"state", 0}}));
+    });
     return Json::map({{"itemid", item}, {"count", id}});
   };
 }
@@ -176,15 +177,15 @@ Json give(Player& player, const Json& reward) {
 
 bool chooseLook(Player& player, int item, int64_t id) {
   const Look& own = *std::ranges::find(kLooks, item, &Look::item);
-  Json reply = player.world[own.reply], owned = Json::array();
-  const Json before = reply[own.element];
-  if (id != 0 && !rows::find(before, own.field, id)) return false;
-  for (Json look : before) {
-    look.set("state", look[own.field].whole() == id ? 1 : 0);
-    owned.add(look);
-  }
-  reply.set(own.element, owned);
-  player.world.set(own.reply, reply);
+  const Json owned = player.world[own.reply].el(own.part);
+  if (id != 0 && !rows::find(owned, own.field, id)) return false;
+  player.changePart(own.reply, own.part, [&](Json& all) {
+    all = Json::array();
+    for (Json look : owned) {
+      look.set("state", look[own.field].whole() == id ? 1 : 0);
+      all.add(look);
+    }
+  });
   return true;
 }
 

@@ -18,8 +18,6 @@ namespace {
 constexpr const char *kStates = "states", *kLords = "lords";
 constexpr const char* kSeasonsOffice = "seasonsOffice";    // of a made-up player, once it may be another than in the world
 
-Json& world(Player& player) { return player.everybody->world; }
-
 }  // namespace
 
 int64_t stateOf(const Player& player) {
@@ -30,16 +28,12 @@ int64_t stateOf(const Player& player) {
 Json stateRecord(const Player& player, int64_t state) { return rows::find(player.everybody->world[kStates], "id", state); }
 Json electionOf(const Player& player) { return stateRecord(player, stateOf(player))["election"]; }
 
-void keepState(Player& player, const Json& record) {
-  Json all = world(player)[kStates];
-  rows::put(all, "id", record);
-  world(player).set(kStates, all);
+void changeState(Player& player, int64_t state, const Player::Change& how) { player.everybody->change(kStates, "id", state, how); }
+void changeState(Player& player, int64_t state, std::string_view part, const Player::Change& how) {
+  changeState(player, state, [&](Json& record) { changeIn(record, part, how); });
 }
-
 void setOfState(Player& player, int64_t state, std::string_view field, Json value) {
-  Json record = stateRecord(player, state);
-  record.set(field, std::move(value));
-  keepState(player, record);
+  changeState(player, state, [&](Json& record) { record.set(field, std::move(value)); });
 }
 
 bool isThroneOpen(const Player& player, int64_t state) {
@@ -49,15 +43,15 @@ bool isThroneOpen(const Player& player, int64_t state) {
 
 void addExperience(Player& player, int64_t state, int64_t exp) {
   constexpr int kRisen = 10;  // sentence
-  Json record = stateRecord(player, state);
-  const int64_t most = record["cur_max_state_lv"].whole(), sum = record["exp"].whole() + exp;
-  int64_t level = record["lv"].whole();
+  const Json before = stateRecord(player, state);
+  const int64_t most = before["cur_max_state_lv"].whole(), sum = before["exp"].whole() + exp;
+  int64_t level = before["lv"].whole();
   while (level < most && sum >= StateInfo::getExpMax(static_cast<int>(level))) ++level;
-  const bool rises = level > record["lv"].whole();
-  record.set("exp", std::min(sum, StateInfo::getExpMax(static_cast<int>(level))));
-  record.set("lv", level);
-  keepState(player, record);
-  if (!rises) return;
+  changeState(player, state, [&](Json& record) {
+    record.set("exp", std::min(sum, StateInfo::getExpMax(static_cast<int>(level))));
+    record.set("lv", level);
+  });
+  if (level == before["lv"].whole()) return;
   note(player, state, kRisen, {said(level)});
   player.everybody->push(EventName::STATE_LV_UP);
 }
@@ -102,18 +96,14 @@ Json member(const Player& player, int64_t state, int64_t uid) { return rows::fin
 Json kingOf(const Player& player, int64_t state) { return rows::find(members(player, state), "uchief", 1); }
 
 void appoint(Player& player, int64_t state, int64_t uid, int64_t office) {
-  Json who = member(player, state, uid);
+  const Json who = member(player, state, uid);
   if (!who) return;
-  if (!who["state"]) {
-    Json person = rows::find(people(player), "uid", uid);
-    if (!person[kSeasonsOffice]) person.set(kSeasonsOffice, person["uchief"].whole());
-    person.set(isImperial(state) ? kSeasonsOffice : "uchief", office);
-    return keepPerson(player, person);
-  }
-  who.set("uchief", office);
-  Json lords = world(player)[kLords];
-  rows::put(lords, "uid", who);
-  world(player).set(kLords, lords);
+  if (!who["state"])
+    return changePerson(player, uid, [&](Json& person) {
+      if (!person[kSeasonsOffice]) person.set(kSeasonsOffice, person["uchief"].whole());
+      person.set(isImperial(state) ? kSeasonsOffice : "uchief", office);
+    });
+  player.everybody->change(kLords, "uid", uid, [office](Json& lord) { lord.set("uchief", office); });
   if (Player* const played = uid == player.uid ? &player : lord(player, uid)) enlist(*played);
 }
 
@@ -149,22 +139,20 @@ void enlist(Player& player) {
   constexpr int kPoints = 76;  // item
   const Json own = player.data("getPlayerInfo");
   const int64_t state = stateOf(player);
-  Json lords = world(player)[kLords];
+  const Json lords = player.everybody->world[kLords], before = rows::find(lords, "uid", player.uid);
   if (state == 0 || !lords) return;
-  Json lord = rows::find(lords, "uid", player.uid);
-  const int64_t office = lord["state"].whole() == state ? lord["uchief"].whole() : 0;
-  if (!lord) lord = Json::map({{"uid", player.uid}});
-  for (const char* field : {"uname", "ulevel", "upower", "ustate", "uphoto", "uoffice_lv", "vip", "castle_id"}) lord.set(field, own[field]);
-  lord.set("state", state);
-  lord.set("uchief", office);
-  if (const int64_t ballots = lord["ballots"].whole()) {
+  const int64_t office = before["state"].whole() == state ? before["uchief"].whole() : 0;
+  player.everybody->change(kLords, "uid", player.uid, [&](Json& lord) {
+    for (const char* field : {"uname", "ulevel", "upower", "ustate", "uphoto", "uoffice_lv", "vip", "castle_id"}) lord.set(field, own[field]);
+    lord.set("state", state);
+    lord.set("uchief", office);
+    for (const char* due : {"ballots", "points"}) lord.set(due, 0);
+  });
+  if (const int64_t ballots = before["ballots"].whole()) {
     player.set("getPlayerInfo", "uvote", own["uvote"].whole() + ballots);
     player.push(EventName::PUSH_GOLD_UPDATE);
   }
-  if (const int64_t points = lord["points"].whole()) present(player, itemText(kPoints, points));
-  for (const char* due : {"ballots", "points"}) lord.set(due, 0);
-  rows::put(lords, "uid", lord);
-  world(player).set(kLords, lords);
+  if (const int64_t points = before["points"].whole()) present(player, itemText(kPoints, points));
   if (own["uchief"].whole() == office) return;
   player.set("getPlayerInfo", "uchief", office);
   const Json free = throneOf(player);
@@ -194,18 +182,18 @@ Json countsOf(const Json& record, const Span& span, int64_t now) {
 void rewardTheBest(Player& player, const Json& state) {
   constexpr int64_t kBallots[] = {20, 15, 12, 10, 8, 6, 5, 4, 3, 2}, kPoints[] = {10, 8, 6, 5, 4};
   const bool hasBallots = !isIndependent(state), hasPoints = isImperial(state["id"].whole());
-  Json lords = world(player)[kLords];
-  for (Json lord : world(player)[kLords])
+  const Json lords = player.everybody->world[kLords];
+  for (const Json& each : lords)
     for (const Service::Id service : {Service::CityWar, Service::StateWar, Service::Building}) {
       const Json counts = state["week"][placeOf(service)];
-      const int64_t own = counts[lord["uid"].text()].whole();
+      const int64_t own = counts[each["uid"].text()].whole();
       const auto better = std::ranges::count_if(counts, [own](const Json& count) { return count.whole() > own; });
       if (own == 0) continue;
-      if (hasBallots && better < std::ssize(kBallots)) lord.set("ballots", lord["ballots"].whole() + kBallots[better]);
-      if (hasPoints && better < std::ssize(kPoints)) lord.set("points", lord["points"].whole() + kPoints[better]);
-      rows::put(lords, "uid", lord);
+      player.everybody->change(kLords, "uid", each["uid"].whole(), [&](Json& lord) {
+        if (hasBallots && better < std::ssize(kBallots)) countIn(lord, "ballots", kBallots[better]);
+        if (hasPoints && better < std::ssize(kPoints)) countIn(lord, "points", kPoints[better]);
+      });
     }
-  world(player).set(kLords, lords);
 }
 
 }  // namespace
@@ -218,16 +206,13 @@ Json servedThisWeek(const Player& player, int64_t state, Service::Id service) {
 }
 
 void served(Player& player, int64_t state, int64_t uid, Service::Id service) {
-  const std::string place = placeOf(service), who = std::to_string(uid);
-  Json record = stateRecord(player, state), day = countsOf(record, kDay, player.now()), week = countsOf(record, kSevenDays, player.now());
-  if (week.size() == 1) rewardTheBest(player, record);
-  Json ranks = week[place] ? week[place] : Json::map();
-  day.set(place, day[place].whole() + 1);
-  ranks.set(who, ranks[who].whole() + 1);
-  week.set(place, ranks);
-  record.set("day", day);
-  record.set("week", week);
-  keepState(player, record);
+  const Json before = stateRecord(player, state);
+  if (countsOf(before, kSevenDays, player.now()).size() == 1) rewardTheBest(player, before);
+  changeState(player, state, [&](Json& record) {
+    for (const Span& span : {kDay, kSevenDays}) record.set(span.field, countsOf(record, span, player.now()));
+    countIn(record, fmt::format("{}/{}", kDay.field, placeOf(service)));
+    countIn(record, fmt::format("{}/{}/{}", kSevenDays.field, placeOf(service), uid));
+  });
 }
 
 int64_t ownToday(const Player& player, Service::Id service) { return doneToday(player, "service" + placeOf(service)); }

@@ -11,7 +11,8 @@ inline bool isImperial(int64_t state) { return state > kImperial; }
 Json stateRecord(const Player&, int64_t state);
 inline bool isIndependent(const Json& state) { return isImperial(state["id"].whole()) || state["independent"].flag(); }   // its king appoints
 bool isThroneOpen(const Player&, int64_t state);           // who claims it may fight for it: in each state of the world once a week
-void keepState(Player&, const Json& record);
+void changeState(Player&, int64_t state, const Player::Change&);
+void changeState(Player&, int64_t state, std::string_view part, const Player::Change&);   // "election/signed"
 void setOfState(Player&, int64_t state, std::string_view field, Json value);
 void addExperience(Player&, int64_t state, int64_t exp);   // it rises, and everybody hears of it
 

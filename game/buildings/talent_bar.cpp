@@ -17,7 +17,8 @@
 
 namespace {
 
-constexpr int kResearch = 2, kYield = 3;
+constexpr int kForging = 1, kResearch = 2, kYield = 3;
+constexpr int kSmithsFrom = 23;                            // the lord's level; the smithy itself hires at any, and so does the recast
 
 struct Words {
   const char *name = "", *would = "", *does = "";          // what the first of them would do, what the hired one does
@@ -63,15 +64,14 @@ bool TalentBar::isLocked() const {
 }
 
 bool TalentBar::isOpen(Tell how) const {
-  constexpr int kSmithsFrom = 23;                          // the player's level; the smithy itself hires at any
   if (!hiringOpen(kind, how)) return false;
-  const bool isGrown = !isSmith(kind) || Uinfo::getPlayerLv() >= kSmithsFrom;
+  const bool isGrown = kind != kForging || Uinfo::getPlayerLv() >= kSmithsFrom;
   if (!isGrown) tell(how, runs("需要主公等级到达{1}级", {}, {kSmithsFrom}));
   return isGrown;
 }
 
 bool TalentBar::canHire() const {
-  if (!isOpen(Tell::Silent)) return false;
+  if (!hiringOpen(kind) || (isSmith(kind) && Uinfo::getPlayerLv() < kSmithsFrom)) return false;
   const std::optional<Hire> last = lastHire(hires, kind);
   return !last || !last->active() || (last->talent != HireOffer{offer}.forSilver() && last->talent != HireOffer{offer}.forGold());
 }

@@ -52,7 +52,7 @@ void HeroOrder::choose() {
   for (const Order& order : kOrders) lines.emplace_back(order.title);
   draw(true);
   const auto take = [this](int chosen) {
-    line = chosen;
+    if (std::exchange(line, chosen) == chosen) return;
     draw(false);
     changed();
   };

@@ -293,7 +293,7 @@ class HeroStarMelt : public Dialog {
   }
 
   FusionCourse course{[this](FusionCourse::Step step) { act(step); }};
-  Memo unasked{"melts_unasked", Keep::Session};
+  Memo unasked{"melts_unasked", Keep::Run};
   Json bag;
   Jewel main;
   std::vector<Jewel> material;

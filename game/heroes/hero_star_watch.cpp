@@ -182,7 +182,7 @@ class HeroStarWatch : public Dialog {
   }
 
   Gazing gazing{{.ask = [this](int place) { gaze(place); }, .tell = [](const char* why) { tell(Tell::Window, runs(why)); }}};
-  Memo unasked{"buys_dust_unasked", Keep::Session};
+  Memo unasked{"buys_dust_unasked", Keep::Run};
   int64_t pack = 0, price = 0;                             // of dust
   std::vector<Jewel> log, gains;                           // in lines, and in cells
   std::set<int64_t> flying;                                // not there yet

@@ -13,6 +13,8 @@ struct State {
 };
 SessionState<State> my;
 
+void awaitNext() { my->next.due(freeWashes() < kMostFreeWashes ? nextFreeWash() : 0); }
+
 const Loads entry{Loads::TOOLS, [] { fetchWashes(); }};
 
 }  // namespace
@@ -21,12 +23,14 @@ int freeWashes() { return my->record["cur_count"].as<int>(); }
 int64_t nextFreeWash() { return my->record["next_ts"].whole(); }
 
 void fetchWashes(Tell refusal) {
-  ask(my->session, Request("getHeroWashInfo").wait(Wait::Quiet).tell(refusal).once(), [](const Reply& reply) { keepWashes(reply.el(2)); });
+  Request question("getHeroWashInfo");
+  question.wait(Wait::Quiet).tell(refusal).once().failed(awaitNext);         // what it missed is asked for again
+  ask(my->session, std::move(question), [](const Reply& reply) { keepWashes(reply.el(2)); });
 }
 
 void keepWashes(const Json& record) {
   const bool isNew = record != my->record;
   my->record = record;
-  my->next.due(freeWashes() < kMostFreeWashes ? nextFreeWash() : 0);
+  awaitNext();
   if (isNew) EventCenter::dispatchEvent(EventName::HERO_WASH_UPDATE, freeWashes() >= kMostFreeWashes);
 }

@@ -157,6 +157,7 @@ class AttackSetUp : public Dialog {
     const auto take = [this](int chosen) {
       onlyOne.set(chosen == 1);
       if (chosen == 1) going.clear();
+      if (going.size() == kSlots) tell(Tell::Toast, runs("本次战斗最大出击武将数为|{1}|人！", {kWhite, Colors::GOLD, kWhite}, {kSlots}));
       chooseAsUsual();
     };
     openMenu(shown, ui["btn_atk_type"], {.lines = {kModes[0], kModes[1]}, .chosen = onlyOne.flag() ? 1 : 2, .take = take});

@@ -1,4 +1,5 @@
-// The edges of the screen glow while other players march against the castle.
+#include "game/march/battle_alert.h"
+
 #include "engine/action.h"
 #include "game/config/screen.h"
 #include "game/core/session.h"
@@ -7,18 +8,33 @@
 
 namespace {
 
-void glow(const Widget& edges, bool on) {
+struct State {
+  Scope& session;
+  Widget ui = GameUI::makeBar("BattleAlert", ZORDER::TIP, {"City", "MapModNext"});
+};
+SessionState<State> my;
+
+void glow(const char* colour, bool on) {
+  const Widget edges = my->ui[colour];
   if (edges.shown() == on) return;
   edges.show(on).fade(0).node()->stopActions();
   if (on) edges.node()->run(forever(sequence(fadeTo(1, 255), fadeTo(1, 0))));
 }
 
+void refresh() { attacks().empty() ? BattleAlert::hide() : BattleAlert::show(BattleAlert::Glow::Red); }
+
 const Loads entry{Loads::TOOLS, [] {
-                    const Widget edges = GameUI::makeBar("BattleAlert", ZORDER::TIP, {"City", "MapModNext"})["img_red"];
-                    const auto refresh = [edges](const Json& = {}) { glow(edges, !attacks().empty()); };
-                    session().on(EventName::MARCHES_CHANGED, refresh);
-                    edges.hide();
+                    session().on(EventName::MARCHES_CHANGED, [](const Json&) { refresh(); });
                     refresh();
                   }};
 
 }  // namespace
+
+void BattleAlert::show(Glow colour) {
+  glow("img_red", colour == Glow::Red);
+  glow("img_yellow", colour == Glow::Yellow);
+}
+void BattleAlert::hide() {
+  glow("img_red", false);
+  glow("img_yellow", false);
+}

@@ -96,7 +96,7 @@ class TargetCard : public Dialog {
     const std::string name = card.name ? tr(card.name) : land.title();
     const bool isSecret = LandType::isGeneral(land.type());
     ui["lbl_name"].text(tr(card.title, {name}));
-    ui["lbl_cst_info"].text(name);
+    ui["lbl_cst_info"].text(land.type() == LandType::TOWN && !land.name().empty() ? name + " " + land.name() : name);
     ui["lbl_pos_desc"].show(!isSecret).text(land.state() > 0 ? tr("所属:{1}", {stateLook(land.state()).name}) : tr("所属:群雄势力"));
     ui["lbl_pos"].text(tr("位置({1},{2})", {land.spot().x, land.spot().y}));
     ui["lbl_desc_reward"].text(tr(card.drops));

@@ -9,6 +9,7 @@
 #include "game/core/dice.h"
 #include "game/core/session.h"
 #include "game/items/info_tip.h"
+#include "game/march/battle_alert.h"
 #include "game/platform/config.h"
 #include "game/shell/console_order.h"
 #include "game/tasks/guide.h"
@@ -102,6 +103,7 @@ const Trial kTrials[] = {{"guide", [](const Widget&) { playGuide("1|1;4|22|22;5|
                             createButton({120, 430}, "-", [] { zoom("缩小: {1}", -0.1f); });
                           }},
                          {"map", [](const Widget&) { createButton({100, 400}, "updateWithClean", [] { World::jump(Spot::capital()); }); }},
+                         {"alert", [](const Widget&) { BattleAlert::show(); }},
                          {"message",
                           [](const Widget&) {
                             const int number = roll(1, 100);

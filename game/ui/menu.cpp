@@ -33,9 +33,9 @@ class MenuTip : public Dialog {
     });
   }
   void choose(int line) {
-    const Menu chosen = menu;
+    const auto take = menu.take;
     close();
-    if (line != chosen.chosen) chosen.take(line);
+    take(line);
   }
   void closed() override {
     if (const Fn gone = std::exchange(menu.gone, {})) gone();

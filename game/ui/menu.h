@@ -10,7 +10,7 @@
 struct Menu {
   std::vector<std::string> lines{};
   int chosen = 0;                                          // the line with the tick, counted from 1
-  std::function<void(int line)> take{};                    // another one than that
+  std::function<void(int line)> take{};                    // also the one with the tick
   Fn gone{};                                               // with a choice or without
 };
 void openMenu(Scope&, const Widget& beside, Menu);

@@ -21,13 +21,13 @@ void choose(Buttons& all, bool joins) {                    // he joins a war, or
 // Castles, and what stands on the fields, without a season.
 Buttons usual(const Land& land) {
   using enum LandKind::Group;
-  constexpr int kOldCamp = 103, kOldCastle = 10002, kFirstHospital = 11001, kLastHospital = 11003;
+  constexpr int kOldCamp = 103, kOldCastle = 10002;
   const int type = land.type();
   if (type == PLAIN) return {"btn_warpto"};
   if (type == kOldCamp) return {"btn_attack"};
   if (type == CASTLE || type == kOldCastle) return {"btn_detail", "btn_city_war"};
   if (type >= SILVER_MINE && type <= GOLD_MINE) return {"btn_detail", "btn_clt"};
-  if (land.kind().group == Town || (type >= kFirstHospital && type <= kLastHospital)) return {"btn_detail"};
+  if (land.kind().group == Town || isHospital(type)) return {"btn_detail"};
   return {};
 }
 

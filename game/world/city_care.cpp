@@ -20,6 +20,7 @@ void repairCity(Scope& scope, const Json& castle, const std::string& name, Fn re
 }
 
 void leaveCity(Scope& scope, const Json& castle, const std::string& name, Fn left) {
-  yesno(scope, {.text = runs("确定放弃{1}么？", {}, {name}), .yes = "确认"},
+  const Runs text = name.empty() ? runs("确定放弃这座城池么？") : runs("确定放弃{1}么？", {}, {name});
+  yesno(scope, {.text = text, .yes = "确认"},
         [&scope, castle, left = std::move(left)] { ask(scope, Request("giveupCity", Land{castle}.castleId()), [left](const Reply&) { left(); }); });
 }

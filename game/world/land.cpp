@@ -83,9 +83,7 @@ std::string famousLook(Spot spot) {
 
 std::string townLook(const Land& land) {
   const int level = land.level();
-  if (level > 19) return famousLook(land.spot());
-  if (level > 18) return "city_npc2212_";
-  if (land.side() > 1) return "npc_22_jun_";
+  if (land.side() > 1) return level > 19 ? famousLook(land.spot()) : level > 18 ? "city_npc2212_" : "npc_22_jun_";
   if (level <= 4) return "npc_11_ying_";
   if (level <= 10) return "npc_11_xian_";
   return level <= 14 ? "npc_11_jun_" : "npc_11_fu_";
@@ -150,7 +148,7 @@ std::string townTitle(const Land& land) {
   const int type = land.type(), level = land.level();
   const std::string kind = CommonUtil::trasnlateSvcStr(land.townName());
   if (type == TOWN) return levelled(level, kind);
-  if (type == STATE_CAPITAL) return levelled(level, level == 0 ? ConfigData::getWildName(type) : CommonUtil::trasnlateSvcStr(land.name()));
+  if (type == STATE_CAPITAL) return levelled(level, level == 0 ? landName(type) : CommonUtil::trasnlateSvcStr(land.name()));
   if (!isCapital(type)) return level == 0 ? tr("名城遗迹") : levelled(level, kind);
   if (Uinfo::checkBossUnrestInfo())
     return Uinfo::getBossUnrestStep() == TyrantStep::Vanguard ? tr("Lv.{1} 董卓军前锋吕布", {level}) : tr("Lv.{1} 董卓", {level});
@@ -205,6 +203,11 @@ const LandKind& landKind(int type) {
   return found == std::end(kKinds) ? kUnknown : *found;
 }
 
+std::string landName(int type) {
+  const Json row = ConfigData::find(isHospital(type) ? "building" : "wild", type);
+  return row ? row["name"].text() : tr("壁垒");
+}
+
 int Land::level() const { return showsRooms(*this) ? row["new_inner_castle_lv"]["castle_lv"].as<int>() : ownLevel(); }
 
 std::optional<int> Land::owner() const {
@@ -243,7 +246,7 @@ std::string Land::title() const {
     case Camp: return campTitle(*this);
     case Resource: return resourceTitle(*this);
     case Mystery: return mysteryTitle(*this);
-    default: return ConfigData::getWildName(type());
+    default: return landName(type());
   }
 }
 

@@ -46,6 +46,7 @@ enum Id : int {
   CASTLE = 10001
 };
 constexpr bool isGeneral(int type) { return type >= FIRST_GENERAL && type <= LAST_GENERAL; }     // one of the famous ones, who wander
+constexpr bool isHospital(int type) { return type >= 11001 && type <= 11003; }
 }   // namespace LandType
 
 // What all lands of one type have in common: a row for each.
@@ -61,6 +62,7 @@ struct LandKind {
   bool isCity() const { return group == Group::Castle || group == Group::Town; }
 };
 const LandKind& landKind(int type);
+std::string landName(int type);                            // "流寇"; "壁垒" where the configuration has none
 
 // A field with what stands there, by the names of the server's record. It goes back to other screens whole.
 struct Land {

@@ -59,7 +59,7 @@ void offerRepair(const LandDetail& detail, const Json& castle) {
 
 void offerAbandon(const LandDetail& detail, const Json& castle) {
   detail.offer("btn_abandon_city", [detail, castle] {
-    leaveCity(detail.shown, castle, cityName(detail.land), [detail] {
+    leaveCity(detail.shown, castle, {}, [detail] {
       World::refresh();
       detail.close();
     });

@@ -1,5 +1,8 @@
 // The time of the year, and whether it is day: above the map, with what they bring.
+#include "game/world/year.h"
+
 #include "game/config/config_data.h"
+#include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/net/message_handler.h"
 #include "game/net/pushes.h"
@@ -21,13 +24,30 @@ void draw(const Widget& screen, const Json& time) {
   screen["label_season_effect"].text(more);
 }
 
+struct State {
+  Scope& session;
+  Json time{};
+};
+SessionState<State> my;
+
+void keep(const Json& time) {
+  my->time = time;
+  EventCenter::dispatchEvent(EventName::SEASON_UPDATE);
+}
+
 const WorldPart entry{[](const Widget& screen, Scope& life) {
-  const auto fetch = [screen, &life] {
-    ask(life, Request("getCurrentSeasonDay").quiet(), [screen](const Reply& reply) { draw(screen, reply.el(2)); });
-  };
-  onDecoded(life, EventName::SEASON_PUSH, [screen](const Json& time) { draw(screen, time); });
-  life.on(EventName::PROCESS_ACTIVE, [fetch](const Json&) { fetch(); });
-  fetch();
+  life.on(EventName::SEASON_UPDATE, [screen](const Json&) { draw(screen, Year::now()); });
+  onDecoded(life, EventName::SEASON_PUSH, keep);
+  life.on(EventName::PROCESS_ACTIVE, [](const Json&) { Year::fetch(); });
+  Year::fetch();
 }};
 
 }  // namespace
+
+Json Year::now() { return my->time; }
+void Year::fetch(Fn then) {
+  ask(my->session, Request("getCurrentSeasonDay").quiet(), [then = std::move(then)](const Reply& reply) {
+    keep(reply.el(2));
+    if (then) then();
+  });
+}

@@ -56,9 +56,7 @@ TEST_F(Aftermath, AGeneralWithoutLoyaltyGoesButNothingOfHisIsLost) {
   change(kGeneral, "loyalty", 26);
   change(kGeneral, "in_attack", 0);
   const size_t worn = pieces(lord, EQUIPMENT).size();
-  Json piece = addPiece(lord, EQUIPMENT, 131);
-  piece.set("hero_id", kGeneral);
-  keepPiece(lord, EQUIPMENT, piece);
+  changePiece(lord, EQUIPMENT, addPiece(lord, EQUIPMENT, 131)["ue_id"].whole(), [](Json& piece) { piece.set("hero_id", kGeneral); });
   Json log = fight("wild", troopsOf(lord, {kGeneral}), troopsOf(person(lord, 2002)), 3);
   takeHome(lord, log);
   for (int day = 0; hero(kGeneral) && day < 60; ++day) Time::advance(86400), workOff(lord);

@@ -140,9 +140,7 @@ TEST_F(Barracks, SendNewSoldiersToHeroesWhoLackThem) {     // where he has order
   constexpr int kHero = 2000306;
   server.answer("lose", [](server::Player& player, const Json&) {
     player.set("getUserFuncInfo", "giveSoldiers", 1);
-    Json hero = server::heroRow(player, kHero);
-    hero.set("h_blood", 10);
-    server::keepHero(player, hero);
+    player.change("heroes", "h_id", kHero, [](Json& hero) { hero.set("h_blood", 10); });
     return ok();
   });
   ask(session(), Request("lose"));

@@ -103,6 +103,7 @@ template <int kind> class Probe : public Dialog {
 };
 const DialogEntry<Probe<1>> smithy{"ProbeOfSmiths", {.layout = "Office"}};
 const DialogEntry<Probe<2>> academy{"ProbeOfResearchers", {.layout = "Office"}};
+const DialogEntry<Probe<4>> recast{"ProbeOfRecasters", {.layout = "Office"}};
 
 TEST_F(Talents, AreHiredForTheShownPrice) {
   told = {.offer = offer(2, 2003, 2007)};                  // no longer what the server has
@@ -161,6 +162,11 @@ TEST_F(Talents, ComeWithTheBuildingAndTheLord) {
   levels(4, 22);
   tap("talent_bar");
   EXPECT_TRUE(says("需要主公等级到达23级") && !isShow("EmployTalent"));
+  tap("btn1");
+  told.offer = offer(4, 0, 4006);
+  showDialog("ProbeOfRecasters");
+  tap("talent_bar");
+  EXPECT_TRUE(isShow("EmployTalent"));
   showDialog("EmployTalent", Json());                      // nobody is offered
   EXPECT_TRUE(isShow("EmployTalent") && !says("已雇佣"));
 }

@@ -3,7 +3,9 @@
 #include "engine/draw/picture.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/core/server_time.h"
 #include "game/core/texts.h"
+#include "game/heroes/washes.h"
 #include "game/items/gain.h"
 #include "game/player/hero_growth.h"
 #include "game/player/hero_operate.h"
@@ -76,6 +78,16 @@ TEST_F(HeroLooks, AWashTellsWhatCannotBe) {
   change("wash_inc", 70000);
   pass(0.1);
   EXPECT_TRUE(part("img_compare").shown()) << "washed to the end";
+}
+
+TEST_F(HeroLooks, AMissedAnswerCostsNoFreeWash) {
+  answer("getHeroWashInfo", refuse(""));
+  keepWashes(Json::map({{"cur_count", 11}, {"next_ts", getSvcTime() + 1}}));
+  pass(3);
+  EXPECT_EQ(freeWashes(), 11);
+  washes(12);
+  pass(3);
+  EXPECT_EQ(freeWashes(), 12);
 }
 
 TEST_F(HeroLooks, AnEmptyPlaceIsNoHero) {

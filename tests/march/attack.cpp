@@ -150,6 +150,11 @@ TEST_F(Attacks, AllHeroesFightTheBossAtOnce) {
     SCOPED_TRACE(screen);
     answer("atkWorldBoss", reply);
     open(order);
+    tap("btn_atk_type");
+    pass(0.3);
+    tap(cell("lines", 2));
+    pass(0.3);
+    EXPECT_TRUE(says("本次战斗最大出击武将数为4人！"));
     tap("btn_cfm");
     pass(0.5);
     EXPECT_EQ(numbers(sent("atkWorldBoss").el(1).text()).size(), 4u);

@@ -45,7 +45,8 @@ TEST_F(TargetCard, EachKindHasItsOwn) {
       {R"({"land_type": 221, "land_lv": 4})", "点兵统领详情", "军令必掉 新兵名册概率 精兵名册概率 小箱红色材料概率 更多"},
       {R"({"land_type": 251, "land_lv": 1})", "火药部队", "火药"},
       {R"({"land_type": 260, "land_lv": 1})", "看起来大有来头", ""},
-      {R"({"land_type": 1001, "land_lv": 5, "state": 2, "castle_name2": "县城"})", "所属:蜀国", "银币 木材 粮草 镔铁 更多"},
+      {R"({"land_type": 1001, "land_lv": 5, "state": 2, "castle_name2": "县城", "castle_name": "关山月"})", "县城 关山月",
+       "银币 木材 粮草 镔铁 更多"},
   };
   for (const auto& [land, words, loot] : kCards) {
     SCOPED_TRACE(land);

@@ -148,7 +148,7 @@ TEST_F(Wars, EnemiesComeWhenNothingProtectsHim) {
   Time::advance(7301);
   pass(1);
   ASSERT_EQ(attacks().size(), 1u);
-  EXPECT_TRUE(part("img_red"));
+  EXPECT_TRUE(part("img_red") && !part("img_yellow"));
   const auto home = [this] { return landAt(Uinfo::getCastleId().whole()); };
   EXPECT_EQ(home()["is_under_atk"].whole(), 1);
   Time::advance(400);

@@ -16,8 +16,10 @@ using namespace server;
 //   buyX 5, 2 = -10|50 +113|1     a command with its arguments, what he has less of then and what more; "ok": neither, "no": he is refused
 //   again = +..                   the same command, where luck decides about the rest
 //   getX 5 .2.1.end = +86400      a part of an answer; a time counts from now
-//   has 10|50; is vip 5           he is given that; his record says so
-//   in 600; at 18                 so many seconds pass, or all until that hour
+//   has 10|50; is vip 5           he is given that; his record says so, or another one: is arena left 2
+//   in 600; at 18; away 600       so many seconds pass, or all until that hour; he leaves the game for so long
+//   in 600 = +1|..                what he has less and more then; without "=" it isn't looked at
+//   buyX {getX .2.id}             an argument that an answer names
 //   as beginner                   who he is, if not "rich"
 // Every activity runs. When the game has been closed and opened again, he still has all that, and the last part is the same.
 constexpr const char* kRows[] = {
@@ -58,11 +60,16 @@ constexpr const char* kRows[] = {
     "getMarketReward = +..; again = ok; doMarketVisitByCount 1, 5 = no; doMarketVisitByCount 1, 4 = ok; again = no",
     "getMarketReward = +..; doMarketVisitByCount 2, 10 = -10|200 +4001|2; doMarketInnerInfoVisit 10 = -10|400 ..",
     "doMarketInnerForceVisit 8 = -10|2000; getMarketInnerInfo .2.fhid = 8",
-    "gainChipStoryReward 7 = +3007|5; again = no; rollBackFemale 8 = -10|100; again = no",
+    "gainChipStoryReward 7 = +3007|5; again = no; rollBackFemale 8 = -10|100; again = no; getFemaleHeroInfos .2.7.fh_flv = 6",
     "doHeroSonLeaveHome 10 = +200|2000102; again = no; in 3600; addFemaleHeroFriendShip 13 = ok; again = no",
     "has 3009|100; combineFemaleHeroPiece 9 = -3009|60 +250|9; again = no; upgradeFemaleHeroQua 9 = -3009|40; getFemaleHeroInfos .2.11.fh_qua = 4",
     "addFemaleHeroFriendShipByItem 12, 4021, 20, 1 = no; addFemaleHeroFriendShipByItem 12, 4021, 20, 2 = -10|10 -4021|18",
     "upgradeFemaleHeroSkill 13, 40 = -4002|1 -902|30; getFemaleHeroSkillInfo 13 .2.1.skill_lv = 3",
+    "turnToMightyHero 2000306, \"10010050,10010051,10010052,10010053,10010054,10010055\" = -100|125 -100|126 -100|127 -100|128 -100|129 -100|130; "
+    "again = no; getHeroDetail 2000306 .2.mighty_type = 1",
+    "addStateHeroLoyalty 1000201 = -10|50; again = -10|50; again = no; getHeroDetail 1000201 .2.loyalty = 100",
+    "doHeroBreakup 2000201 = -11017|40; visitSecretHero 1 = -10|800 ..; visitSecretHero 10 = -10|6800 ..; "
+    "addHeroWallDefendSoldierByGold 2000205 = -10|20; again = no",
     // what he has
     "buyWeaponPiece 1 = -10|50 +5001|1; doWeaponLv 1 = -4|12400; advanceWeaponCreate 3 = -10|2660; again = no; getWeaponInfo .2.3.create_ts = +0",
     "doBagLvUp 1 = -10|100; again = -10|120; doBagLvUp 2 = no; getBagInfo 1 .2.maxCell = 140",
@@ -73,6 +80,10 @@ constexpr const char* kRows[] = {
     "reflashWash 10010034, 2 = -10|5; reflashWash 10010034, 1 = -19|1; in 600; getWashInfo .2.w_cur_num = 5",
     "equipGoldWashSecret 10010034 = ok; again = -10|200",
     "doSeasonTalismanRefine 10011006 = -111|3; doSeasonTalismanSecretRefine 10011005 = -112|4; again = no",
+    "as season; recastEquip 10080001, 10080034 = -100|131 -4|200000 -6011|3 -6012|2; recastEquipImmediately = -10|240; gainRecastEquip = ok; "
+    "again = no; getHeroDetail 2000304 .2.h_atk = 6903",
+    "doSeasonTalismanDisassemble 10011004 = -110|11 +111|4 +112|1; again = no; recastMilitaryBooks \"10012005\" = ..; again = no; "
+    "getItemCount 7001 .2 = 2460",
     "has 14011|2; useItem 14011, 2 = -14011|2; useItem 14011, 1 = no; getPlayerInfo .2.vip_ts = +1382400",
     "has 11003|2; useItem 11003, 2 = -11003|2; getUserBuffInfo .2.3.end_ts = +172800",
     // what he buys and is given
@@ -85,10 +96,13 @@ constexpr const char* kRows[] = {
     "buyVipShopItemGold 316, 1 = -10|160; again = -10|160; getPlayerInfo .2.vip_talent.2.ts = +374400",
     "buyVipShopItemFree 1, 2 = no; buyVipShopItemFree 1, 1 = +1|500000; again = no",
     "buyVipShopItemGold 1, 2 = -10|110 +1|1000000; getVipShopInfo .2.1.normal_buy = 4",
+    "buyVipGift 12 = -10|480 +11017|30 +11020|12 +13002|24 +14007|12 +16005|1; again = no; as beginner; addBuildingTeam 3 = ok; again = no",
     "buyVipGift 4, 1 = -10|480 +2033|1 +6005|10 +6009|3; again = no; buyVipGift 1020, 1 = -10|500; again = no",
     "getBranchTaskReward 1590 = +11017|10 +14009|27; again = no; getTaskReward 1, 100030 = +16004|10 +18|6000 +2013|2 +2014|2; again = no",
     "is ulevel 127; getLvTaskReward = +10|20 +13001|3; again = +10|20 +14002|1; again = no",
     "getMailReward 101 = +16001|1; again = no",
+    "as newcomer; away 36000; doAct150Reward = ..; in 6; getMailReward {getMailsInfoInit2 .2.1.mid} = +10|50 +13001|3 +14009|3; again = no; "
+    "away 86400; doAct150Reward = ..; in 6; getMailReward {getMailsInfoInit2 .2.1.mid} = +10|30 +13001|2",
     "finishFBAct102 = ok; getFBAct102Reward = +10|20; finishFBAct102 = ok; getFBAct102Reward = no",
     "finishFBAct1001 = ok; getFBAct1001Reward = +1|2000; finishFBAct1001 = ok; getFBAct1001Reward = no; in 86400; again = +1|2000",
     // the map and the state
@@ -105,6 +119,58 @@ constexpr const char* kRows[] = {
     "as season; gainAct184PersonalReward 4 = +10|50 +16002|1; again = no",
     "buyAct139ShopSells 1, 2, 1, 1 = +11017|5; again = no",
     "buyAct139ShopSells 2, 11, 1, 2 = -10|30; again = -10|45; again = -10|60; again = -10|75; again = -10|90; again = no",
+    "in 3600; signChiefStateElection = -10|100; again = no; in 172800; voteToStateElection 1001 = ok; voteToStateElectionByGold 1001 = -10|10; "
+    "again = -10|20; getPlayerInfo .2.uvote = 0",
+    "as beginner; has 74|159; doThroneFight = -74|80; again = no; getStateIndependentInfo .2.user_throne_fight = 1",
+    "as ally; getStateElectionStep = ok; in 280001; is upower 1; doNewInnerStateElectionAtk 2003 = ok; again = ok; again = ok; again = -10|100; "
+    "again = -10|200",
+    "as season; changeStateReignTitle \"大夏\", 1 = ok; changeStateReignTitle \"北燕\", 1 = -14005|2; changeStateReignTitle \"南梁\", 1 = no; "
+    "changeStateReignTitle \"南梁\", 2 = -10|600",
+    "as season; appointGoodBoy 2008, 3 = -10|100; fireGoodBoy 2008, 3 = -10|100; again = no; abdicate 2003 = ok; again = no; "
+    "getPlayerInfo .2.uchief = 0",
+    "as season; doStateBuild = +18|50; again = +18|50; again = -1|130000 -2|130000 -3|100000 +18|50; getStateBuildInfo .10 = 2",
+    "acceptDinnerTask = ok; again = no; diggingInCenter {getUserStateDinner .5.task} = +10|20 +20..; acceptDinnerTask = -10|100; "
+    "getCenterShopInfo .2 = 550",
+    "as season; getWeekScoreReward 2 = +14007|2 +76|40; again = no; getCastleScoreReward 2 = +16004|2 +76|100; again = no",
+    "in 1800; gainCqrCastle 1250270 = -15012|1 -18|400..; again = no; in 900; again = no; getAct126Reward 1 = +10|20 +14002|1; again = no",
+    "as season; buildNewInnerCastle 1250290, 1 = ok; again = ok; again = ok; again = ok; again = ok; again = -10|50; "
+    "buildNewInnerCastle 1250290, 2 = -1|500000",
+    "repairCity 1250270 = -2|10000 -4|5000; again = no; doCenterCaptialBuild 1250290, 1 = -1|50000 -2|20000; again = no; "
+    "rebuildCity 1230290 = -1001|6 -1002|6 -2|60000 -4|30000; again = no",
+    "singsSummons 50 = ok; again = no; in 3600; again = ok; in 3600; again = ok; in 3600; again = ok; in 3600; again = ok; in 3600; again = no; "
+    "has 11000|10; again = -11000|10",
+    "as season; gainNewInnerExtraBuildingProduce 1250270, 1, 1 = +3|1000000; again = no; in 1201; activateTripod 1250290, 1 = ok; again = no",
+    "applyCityCastellan 1270270 = -1001|14 -1002|14 -2|140000 -4|70000; again = no; getAct143Reward 1 = +1|50000 +10|20 +14009|2; again = no",
+    "openMissionRes 60008 = -10|20; atkMissionRes 60008 = +2|4200; again = +2|4200; again = +2|4200; again = +2|4200; again = +2|4200; again = no; "
+    "openMissionRes 60008 = -10|20; again = -10|20; again = no",
+    // armies
+    "swapMission 6, \"2000304\", 3 = -13|30 +1|630..; swapMission 6, \"2000304\", 12 = no",
+    "callMarchBack 1, 5 = ok; callMarchBack 2, 5 = ok; in 60; moveCastle 1, 1 = -11001|1; moveCastle 2, 1, 261, 271 = -11002|1; again = no",
+    "as beginner; doAtkCastle 1122072, \"2000038,25\" = -3|350; again = no; in 65 = +18|2..; in 65 = +1|800..; in 65 = ok; "
+    "getHeroDetail 25 .2.in_attack = 0",
+    "as beginner; doAtkCastle 1128073, \"2000038\" = -3|266; again = no; in 5400 = +3|1920; in 3600 = ok; getHeroDetail 2000038 .2.in_attack = 0",
+    "callResBack 2 = ok; again = no; in 30 = +3|188000; in 30 = ok; getHeroDetail 1000201 .2.in_attack = 0",
+    "fastMarchTime 1, 1 = -11004|1; fastMarchTime 1, 2 = -11015|1; again = no; in 1 = +18|46..; fastMarchTime 1, 3 = -10|40; "
+    "fastMarchTime 1, 4 = -10|150; in 1 = +1|28000..",
+    "callMarchBack 1, 1 = -11005|1; again = no; in 2; callMarchBack 2, 4 = -10|120; in 1 = +3|188..; getHeroDetail 2000305 .2.in_attack = 0",
+    "callMarchBack 1, 5 = ok; callMarchBack 2, 5 = ok; createAtkUserGroup 1261264, \"2000304\", 3 = -11021|1; callMarchBack 3, 5 = ok; "
+    "createAtkUserGroup 1238253, \"2000306\", 3 = -11021|1; callMarchBack 4, 5 = no",
+    "as season; dispatchSoldier 1250270, 1, 2000306, 0 = -3|5182; again = no; in 1000; getHeroDetail 2000306 .2.h_blood = 2902; "
+    "dispatchSoldier 1250270, 1, 2000306, 1 = -3|5182; in 1000; getHeroDetail 2000306 .2.h_blood = 15502",
+    "heroHelpDefend 1241262, \"2000306\", 1 = -3|1776; again = no; in 60; backHeroHelp \"2000306\" = ok; in 60; "
+    "getHeroDetail 2000306 .2.in_attack = 0; as beginner; gotoMiddleCircle = -11000|1; again = no",
+    "addHeroSoldier 2000201 = -303|4226; again = no; getHeroDetail 2000201 .2.h_blood = 10565",
+    "createAtkUserGroup 1261264, \"2000304\", 3 = -11021|1; createAtkUserGroup 1238253, \"2000306\", 3 = -11021|1; "
+    "createAtkUserGroup 1249278, \"2000307\", 3 = -11021|1; createAtkUserGroup 1262240, \"2000208\", 3 = -11021|4",
+    "has 11021|-8; createAtkUserGroup 1261264, \"2000304,2000306\", 3 = -13|5; again = no; in 627 = +1|74000 +18|..; in 27 = ok; "
+    "getHeroDetail 2000304 .2.in_attack = 0",
+    "createAtkGroup 1210250 = ok; again = no; addToGroup 5, \"2000304,2000306\" = ok; again = no; in 300 = +18|..; in 900 = ok; "
+    "getHeroDetail 2000304 .2.in_attack = 0",
+    "in 1801; createAtkGroup 1250250 = ok; addToGroup 5, \"2000304,2000306\" = ok; in 600 = +18|..; getAct179Info .2.score = 209; "
+    "is unrestDeeds/179 score 450; doAct179swap 4, 3 = no; doAct179swap 4, 2 = +16004|2; doAct179swap 4, 1 = no; doAct179swap 1, 1 = +2034|1; "
+    "again = no; getAct179Info .2.score = 50",
+    "is arena left 2; doPersonalArenaAtk 2028, 29 = +1|20000 +18|100..; again = no; in 300; again = +1|20000 +18|100..; in 300; again = no; "
+    "in 86400; again = +1|20000 +18|100..; getPersonalArenaUserInfo .2.challenge = 9",
     // activities
     "gainAct1002Reward = +10|200 +100|113 +18001|2; again = no; as beginner; again = no",
     "doAct103 = +4|..; again = +4|..; again = +4|..; again = no; addAct103Count = -10|100 +4|1000; doAct103 = +4|..; again = no",
@@ -168,7 +234,9 @@ struct Bargains : KeptGame {
     return less.empty() || more.empty() ? less + more : less + ' ' + more;
   }
 
-  Json ask(const std::string& question) {
+  Json ask(std::string question) {
+    for (size_t at = 0, end = 0; (at = question.find('{')) != question.npos && (end = question.find('}', at)) != question.npos;)
+      question.replace(at, end + 1 - at, look(question.substr(at + 1, end - at - 1)));
     const size_t space = question.find(' ');
     const std::string command = question.substr(0, space);
     const Json arguments = space == question.npos ? Json::array() : Json::parse("[" + question.substr(space) + "]");
@@ -189,12 +257,18 @@ struct Bargains : KeptGame {
     Time::advance(static_cast<double>(seconds));
     game->workOff();
   }
+  void stayAway(int64_t seconds) {
+    countPlayed(*lord);
+    pass(seconds);
+    countPlayed(*lord);
+  }
   bool prepare(const std::string& act) {
     const std::string word = act.substr(0, act.find(' ')), about = act.substr(act.find(' ') + 1);
     const std::vector<std::string> field = fields(about, ' ');
     if (word == "as") return lord = enter(account = about), true;
     if (word == "has") return give(*lord, about), true;
-    if (word == "is") return lord->set("getPlayerInfo", field.at(0), Json(field.at(1)).whole()), true;
+    if (word == "is") return lord->set(field.size() > 2 ? field[0] : "getPlayerInfo", field.at(field.size() - 2), Json(field.back()).whole()), true;
+    if (word == "away") return stayAway(Json(about).whole()), true;
     if (word == "in") return pass(Json(about).whole()), true;
     if (word == "at") return pass(nextHour(lord->now(), Json(about).as<int>()) - lord->now()), true;
     return false;
@@ -202,10 +276,11 @@ struct Bargains : KeptGame {
   std::string step(const std::string& wanted) {            // with what has come of it
     const size_t end = wanted.find(" = ");
     const std::string act = wanted.substr(0, end), hoped = end == wanted.npos ? "" : wanted.substr(end + 3);
-    if (prepare(act)) return changes(), act;
-    if (act.find(" .") != act.npos) return fmt::format("{} = {}", act, look(last = act));
-    const bool isDone = ask(asked = act == "again" ? asked : act).el(1).whole() == 1;
+    const bool isAnswer = act.find(" .") != act.npos && act.find('{') == act.npos;
+    if (isAnswer) return fmt::format("{} = {}", act, look(last = act));
+    const bool isPrepared = prepare(act), isDone = isPrepared || ask(asked = act == "again" ? asked : act).el(1).whole() == 1;
     std::string came = changes();
+    if (isPrepared && hoped.empty()) return act;
     if (!isDone || came.empty()) came = (isDone ? "ok" : "no") + came;
     if (isDone && hoped.ends_with("..") && came.starts_with(hoped.substr(0, hoped.size() - 2))) came = hoped;
     return fmt::format("{} = {}", act, came);

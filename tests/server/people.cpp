@@ -96,9 +96,7 @@ TEST_F(PeopleTest, AreRankedWithThePlayer) {
   EXPECT_EQ(first.el(3).el(2)["uid"], Json(1001));
   EXPECT_EQ(first.el(5), Json(41));
   const Reply last = as([](Player& player) {
-    Json risen = person(player, 2040);
-    risen.set("upower", 9'000'000);
-    keepPerson(player, risen);
+    changePerson(player, 2040, [](Json& risen) { risen.set("upower", 9'000'000); });
     return ranking(player, 5);
   });
   EXPECT_EQ(last.el(3).size(), 1);

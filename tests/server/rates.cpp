@@ -64,10 +64,10 @@ constexpr Spot kFarm{128, 73};
 
 Act reads(int64_t kind, int64_t lesson) {
   return [=](Player& player) {
-    Json book = addPiece(player, BOOK, kind);
-    book.set("hid", kHero);
-    book.set("extra", Json::array({Json::map({{"extra_ability_id", lesson}, {"extra_ability_quality", 5}})}));
-    keepPiece(player, BOOK, book);
+    changePiece(player, BOOK, addPiece(player, BOOK, kind)["umb_id"].whole(), [lesson](Json& book) {
+      book.set("hid", kHero);
+      book.set("extra", Json::array({Json::map({{"extra_ability_id", lesson}, {"extra_ability_quality", 5}})}));
+    });
   };
 }
 Act ruledBy(int state) {
@@ -164,9 +164,9 @@ TEST_F(RatesTest, ArmiesMarchAsFastAsForetold) {
   constexpr Spot kAim{222, 291};
   const auto houses = [](Player& player) {
     keepTown(player, {250, 270}, Json::map({{"state", 1}}));
-    Json city = innerCastle(player, {250, 270});
-    city.set("houses", Json::parse(R"({"0": [], "1": [{"pos": 1, "building_type": 11003, "alter": 11004, "alter_end_ts": 9000000000}]})"));
-    keepInnerCastle(player, {250, 270}, city);
+    changeInnerCastle(player, {250, 270}, [](Json& city) {
+      city.set("houses", Json::parse(R"({"0": [], "1": [{"pos": 1, "building_type": 11003, "alter": 11004, "alter_end_ts": 9000000000}]})"));
+    });
   };
   const Source kSources[] = {
       {"nothing",
@@ -211,15 +211,9 @@ TEST_F(RatesTest, TheAltarHelpsAllOfItsState) {
   asPlayer([](Player& player) {
     constexpr Spot kCapital{270, 270};
     setOfState(player, stateOf(player), "castle_id", kCapital.castleId());
-    Json city = innerCastle(player, kCapital);
-    city.set(
-        "houses",
-        Json::map(
-            {{"0", Json::array()},
-             {"1",
-              Json::array({Json::map(
-                  {{"pos", 1}, {"building_type", 11007}, {"until", Json::array({player.now() + 900, player.now() + 9000})}, {"resource", 2}})})}}));
-    keepInnerCastle(player, kCapital, city);
+    const Json altar =
+        Json::map({{"pos", 1}, {"building_type", 11007}, {"until", Json::array({player.now() + 900, player.now() + 9000})}, {"resource", 2}});
+    changeInnerCastle(player, kCapital, [&](Json& city) { city.set("houses", Json::map({{"0", Json::array()}, {"1", Json::array({altar})}})); });
   });
   const double foretold = Uinfo::getIncreasePerCollect(LandType::WOODLAND, 0);
   asPlayer([&](Player& player) { pays = gatheringRate(player, {Json::map({{"land_type", LandType::WOODLAND}})}, 0); });

@@ -50,10 +50,12 @@ class WorthTest : public Stage {
 };
 
 void wear(Player& lord, int item, int64_t kind, std::initializer_list<std::pair<const char*, Json>> more = {}) {
-  Json piece = addPiece(lord, item, kind);
-  piece.set(item == EQUIPMENT || item == TREASURE ? "hero_id" : "hid", kHero);
-  for (const auto& [field, value] : more) piece.set(field, value);
-  keepPiece(lord, item, piece);
+  const bool isGear = item == EQUIPMENT || item == TREASURE;
+  const char* const number = isGear ? "ue_id" : item == BOOK ? "umb_id" : "uhsid";
+  changePiece(lord, item, addPiece(lord, item, kind)[number].whole(), [&](Json& piece) {
+    piece.set(isGear ? "hero_id" : "hid", kHero);
+    for (const auto& [field, value] : more) piece.set(field, value);
+  });
 }
 void wash(Player& lord, const char* skill) { wear(lord, EQUIPMENT, 101, {{"wash_info", skill}}); }     // a white weapon, attack +30
 void read(Player& lord, int ability) {
@@ -157,8 +159,7 @@ TEST_F(WorthTest, WashedSkillsThatAreAlikeWakeTheHiddenOne) {
   const std::unique_ptr<Player> lord = this->lord();
   know(*lord, kSecrets);
   Json piece = addPiece(*lord, EQUIPMENT, 131);
-  piece.set("wash_info", "1|6,2|6,3|6");
-  keepPiece(*lord, EQUIPMENT, piece);
+  changePiece(*lord, EQUIPMENT, piece["ue_id"].whole(), [](Json& now) { now.set("wash_info", "1|6,2|6,3|6"); });
   std::vector<int64_t> types;
   const auto isAlike = [&types] { return types.size() > 2 && types[0] == types[1] && types[1] == types[2]; };
   for (int time = 0; !isAlike() && time < 2000; ++time) {

@@ -54,14 +54,12 @@ int64_t rankOf(const Json& ladder, int64_t uid) {          // one behind the las
 Json ladderOf(const Player& player) { return player.everybody->world[kLadder]; }
 
 void enter(Player& player, int64_t rank) {                 // without a rank he begins at its end
-  Json ladder = ladderOf(player);
-  if (!ladder) {
-    ladder = Json::array();
-    for (const Json& each : people(player)) ladder.add(each["uid"]);
-  }
-  const int64_t last = ladder.size() + 1;
-  if (!rows::has(ladder, player.uid)) ladder.insert(rank > 0 ? std::min(rank, last) : last, player.uid);
-  player.everybody->world.set(kLadder, ladder);
+  player.everybody->change(kLadder, [&](Json& ladder) {
+    if (!ladder)
+      for (const Json& each : people(player)) ladder.add(each["uid"]);
+    const int64_t last = ladder.size() + 1;
+    if (!rows::has(ladder, player.uid)) ladder.insert(rank > 0 ? std::min(rank, last) : last, player.uid);
+  });
 }
 
 Json nearRivals(const Player& player, const Json& ladder) {         // some above him, some below
@@ -99,7 +97,7 @@ void keep(Json& arena, Json duel, const Json& rival) {     // the latest first
 // One that he has begun, or that somebody has begun against him. Who wins against a better one takes his place.
 Json arenaOf(Player&);
 Json duel(Player& player, Json& arena, const Json& rival, bool attacking) {
-  Json ladder = ladderOf(player);
+  const Json ladder = ladderOf(player);
   const int64_t number = arena["duels"].size() ? arena["duels"].el(1)["log_id"].whole() + 1 : 1;
   const Troops own = lineUp(player, arena[attacking ? "atk_seq" : "def_seq"]), other = defendersOf(player, rival);
   const Json log = attacking ? fight("pvp", own, other, number) : fight("pvp", other, own, number);
@@ -107,11 +105,11 @@ Json duel(Player& player, Json& arena, const Json& rival, bool attacking) {
   const int64_t uids[] = {player.uid, rival["uid"].whole()}, attacker = uids[attacking ? 0 : 1], defender = uids[attacking ? 1 : 0];
   const int64_t won = log["win"].whole(), from = rankOf(ladder, attacker), to = rankOf(ladder, defender);
   const int64_t change = won ? std::max<int64_t>(0, from - to) : 0;
-  if (change) {
-    ladder.set(std::to_string(to), attacker);
-    ladder.set(std::to_string(from), defender);
-    player.everybody->world.set(kLadder, ladder);
-  }
+  if (change)
+    player.everybody->change(kLadder, [&](Json& all) {
+      all.set(std::to_string(to), attacker);
+      all.set(std::to_string(from), defender);
+    });
   const Json row =
       Json::map({{"atk_uid", attacker}, {"def_uid", defender}, {"result", won}, {"change", change}, {"ts", player.now()}, {"log", log.write()}});
   keep(arena, row, rival);
@@ -156,26 +154,24 @@ void playEarly(Player& player, Json& arena) {
 
 // As it is today. Whoever comes for the first time gets his place on the ladder; some have fought before.
 Json arenaOf(Player& player) {
-  Json arena = player.world["arena"];
   const int64_t today = Time::midnight(player.now());
-  if (!rows::has(ladderOf(player), player.uid)) {
-    const Json own = arena["ladder"];                      // older games had one for each
-    enter(player, own ? rankOf(own, player.uid) : arena["rank"].whole());
-    arena.remove("ladder");
-    if (!own) {
-      playEarly(player, arena);
-      arena.set("day", today);
+  return player.change("arena", [&](Json& arena) {
+    if (!rows::has(ladderOf(player), player.uid)) {
+      const Json own = arena["ladder"];                    // older games had one for each
+      enter(player, own ? rankOf(own, player.uid) : arena["rank"].whole());
+      arena.remove("ladder");
+      if (!own) {
+        playEarly(player, arena);
+        arena.set("day", today);
+      }
+      arena.set("rivals", nearRivals(player, ladderOf(player)));
+      if (!arena["left"]) arena.set("left", kTries);
+      expectChallenger(player);
     }
-    arena.set("rivals", nearRivals(player, ladderOf(player)));
-    if (!arena["left"]) arena.set("left", kTries);
-    expectChallenger(player);
-  }
-  if (arena["day"].whole() != today) {
+    if (arena["day"].whole() == today) return;
     arena.set("day", today);
     arena.set("left", kTries);
-  }
-  player.world.set("arena", arena);
-  return arena;
+  });
 }
 
 // ---- What clients ask

@@ -47,12 +47,12 @@ int64_t raised(const Player& player, std::string_view what) {
   return 0;
 }
 void raise(Player& player, std::string_view what) {
-  Json soldiers = player.world["getAllSoldiers"], levels = Json::array();
-  for (const Json& each : soldiers.el(3))
-    if (each["f_type"].text() != what) levels.add(each);
-  levels.add(Json::map({{"f_type", what}, {"f_lv", raised(player, what) + 1}}));
-  soldiers.set("3", levels);
-  player.world.set("getAllSoldiers", soldiers);
+  const int64_t level = raised(player, what) + 1;
+  player.changePart("getAllSoldiers", 3, [&](Json& all) {
+    const auto before = std::ranges::find_if(all, [what](const Json& each) { return each["f_type"].text() == what; });
+    if (before != all.end()) all.remove(std::ranges::distance(all.begin(), before) + 1);
+    all.add(Json::map({{"f_type", what}, {"f_lv", level}}));
+  });
 }
 
 Json working(const Json& row) {

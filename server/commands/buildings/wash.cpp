@@ -24,13 +24,15 @@ std::vector<Skill> skillsOf(const Json& piece) {
   return all;
 }
 
-Json withSkills(Json piece, const std::vector<Skill>& skills) {
+void teach(Json& piece, const std::vector<Skill>& skills) {
   std::string text;
   for (const Skill& skill : skills) addField(text, fmt::format("{}|{}", skill.type, skill.level));
   piece.set("wash_info", text);
   piece.set("e_star", skills.size());
   piece.set("has_star_ex", skills.size() == kSecretPlace ? 1 : 0);
-  return piece;
+}
+Json withSkills(Player& player, const Json& equipment, const std::vector<Skill>& skills) {
+  return changePiece(player, EQUIPMENT, equipment["ue_id"].whole(), [&](Json& piece) { teach(piece, skills); });
 }
 
 int64_t anyType() {
@@ -70,7 +72,7 @@ int64_t nextLevel(const Player& player, int64_t level, bool forGold) {
 
 // For gold a skill never gets worse. A hidden one is rare and may be washed out again, but comes for sure when the others are alike and as good as
 // they can be.
-Json washed(const Player& player, const Json& piece, bool forGold) {
+std::vector<Skill> washed(const Player& player, const Json& piece, bool forGold) {
   constexpr int kSeldom = 40;
   const bool hadSecret = skillsOf(piece).size() == kSecretPlace;
   std::vector<Skill> skills = skillsOf(piece);
@@ -83,7 +85,7 @@ Json washed(const Player& player, const Json& piece, bool forGold) {
     skills.push_back(skills.front());
   else if (hadSecret ? roll(1, 2) == 1 : givesSecrets(player, piece) && roll(1, kSeldom) == 1)
     skills.push_back(secret);
-  return withSkills(piece, skills);
+  return skills;
 }
 
 Json wash(Player& player, const Json& piece, bool forGold) {
@@ -91,8 +93,7 @@ Json wash(Player& player, const Json& piece, bool forGold) {
   if (!piece || piece["e_qua"].whole() <= 1) return refuse("该装备无法洗炼");
   counters(player);                                        // with those that have come meanwhile
   if (forGold ? !payGold(player, kGold) : !pay(player, fmt::format("{}|1", kFreeWash))) return refuse(forGold ? "元宝不足" : "免费次数不足");
-  const Json after = washed(player, piece, forGold);
-  keepPiece(player, EQUIPMENT, after);
+  const Json after = withSkills(player, piece, washed(player, piece, forGold));
   did(player, Deed::Washed, piece["e_id"].whole());
   return ok(after, counters(player), forGold ? kGold : 0);
 }
@@ -106,13 +107,12 @@ Json washSecret(Player& player, const Json& piece) {
   std::vector<Skill> skills = skillsOf(piece);
   skills.resize(kSecretPlace);
   skills.back() = {anyType(), piece["e_max_star_level"].whole()};
-  const Json after = withSkills(piece, skills);
-  keepPiece(player, EQUIPMENT, after);
+  const Json after = withSkills(player, piece, skills);
   return ok(after, counters(player), free > 0 ? 0 : kGold);
 }
 
 // A treasure gets a new skill, or one of its own rises; once all are finished it is ready for the hidden one.
-Json refine(Player& player, Json piece, bool secret) {
+Json refine(Player& player, const Json& piece, bool secret) {
   if (!piece || piece["secretWash"].flag() != secret) return refuse("该宝物无法精炼");
   if (!secret && isFinished(piece)) return refuse("该宝物已精炼至最高");
   const Json row = ConfigData::find("season_talisman", piece["e_id"].whole());
@@ -127,10 +127,10 @@ Json refine(Player& player, Json piece, bool secret) {
     skills.push_back({anyType(), 1});
   else if (weak != skills.end())
     ++weak->level;
-  piece = withSkills(piece, skills);
-  piece.set("secretWash", !secret && skills.size() < kSecretPlace && piece["e_qua"].whole() >= kSecretFrom && isFinished(piece) ? 1 : 0);
-  keepPiece(player, TREASURE, piece);
-  return ok(ownPiece(player, TREASURE, piece["ue_id"]));   // its skills are at work at once
+  return ok(changePiece(player, TREASURE, piece["ue_id"].whole(), [&](Json& now) {
+    teach(now, skills);
+    now.set("secretWash", !secret && skills.size() < kSecretPlace && now["e_qua"].whole() >= kSecretFrom && isFinished(now) ? 1 : 0);
+  }));
 }
 
 const Command replies[] = {

@@ -26,28 +26,29 @@ Json books(const Player& player) {                         // by hero; those tha
 }
 
 Book bookOf(const Player& player, int64_t number) { return {rows::find(pieces(player, BOOK), Book::kUid, number)}; }
-void keep(Player& player, Json book, std::string_view field, const Json& value) {
-  book.set(field, value);
-  keepPiece(player, BOOK, book);
+Json change(Player& player, const Book& book, const Player::Change& how) { return changePiece(player, BOOK, book.row[Book::kUid].whole(), how); }
+void set(Player& player, const Book& book, std::string_view field, int64_t value) {
+  change(player, book, [&](Json& now) { now.set(field, value); });
 }
 
 Json handOver(Player& player, const Book& book, int64_t hero) {
   if (!book || !heroRow(player, hero)) return refuse("没有这本兵书");
   if (book.quality() >= Book::kLegendary && player.profile().level() < kLegendsFrom) return refuse("主公等级160级开启传世兵书栏");
-  if (const Book before{slotsOf(player, hero).el(book.slot())}) keep(player, before.row, "hid", 0);
-  keep(player, book.row, "hid", hero);
+  if (const Book before{slotsOf(player, hero).el(book.slot())}) set(player, before, "hid", 0);
+  set(player, book, "hid", hero);
   return ok();
 }
 
-Json strengthen(Player& player, Book book) {
+Json strengthen(Player& player, const Book& book) {
   const Json next = ConfigData::find("military_books_upgrade", book.level() + 1);
   if (!book) return refuse("没有这本兵书");
   if (!next || book.level() >= ConfigData::row("military_books", book.make())["upgrade_upper_bound"].whole()) return refuse("强化已达上限");
   if (!pay(player, itemText(kSlips, next["need"].whole()))) return refuse("竹简不足");
-  book.row.set("lv", book.level() + 1);
-  if (next["ability_upgrade"].flag()) learn(book.row);
-  keepPiece(player, BOOK, book.row);
-  return ok(book.row, next["need"]);
+  const Json stronger = change(player, book, [&](Json& now) {
+    now.set("lv", book.level() + 1);
+    if (next["ability_upgrade"].flag()) learn(now);
+  });
+  return ok(stronger, next["need"]);
 }
 
 // For slips, and now and then for a book of another kind that is as good.
@@ -73,11 +74,8 @@ Json readUp(Player& player, const std::vector<int64_t>& numbers, const Json& pas
 }
 
 Json found(Player& player, int64_t kind) {
-  Json book = addPiece(player, BOOK, kind);
-  if (!book) return book;
-  draw(book);
-  keepPiece(player, BOOK, book);
-  return Json::map({{"itemid", BOOK}, {"count", book}});
+  const Book book{addPiece(player, BOOK, kind)};
+  return book ? Json::map({{"itemid", BOOK}, {"count", change(player, book, draw)}}) : Json();
 }
 const Gain gain{BOOK, found};
 
@@ -89,14 +87,14 @@ const Command replies[] = {
      [](Player& player, const Json& arguments) {
        const Book book = bookOf(player, arguments.el(1).whole());
        if (!book.hero()) return refuse("没有这本兵书");
-       keep(player, book.row, "hid", 0);
+       set(player, book, "hid", 0);
        return ok();
      }},
     {"lockMilitaryBook",                                   // and unlocks
      [](Player& player, const Json& arguments) {
        const Book book = bookOf(player, arguments.el(1).whole());
        if (!book) return refuse("没有这本兵书");
-       keep(player, book.row, "lock_military", book.locked() ? 0 : 1);
+       set(player, book, "lock_military", book.locked() ? 0 : 1);
        return ok();
      }},
     {"upgradeMilitaryBook", [](Player& player, const Json& arguments) { return strengthen(player, bookOf(player, arguments.el(1).whole())); }},

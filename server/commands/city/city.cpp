@@ -102,9 +102,7 @@ Json fieldsNow(Player& player) {
 }
 
 void setMilitia(Player& player, int64_t troop) {
-  Json soldiers = player.world["getAllSoldiers"];
-  soldiers.set("4", troop);
-  player.world.set("getAllSoldiers", soldiers);
+  player.changePart("getAllSoldiers", 4, [troop](Json& trained) { trained = troop; });
 }
 
 // What keeps him from that level of a building; "" when nothing does but its price.

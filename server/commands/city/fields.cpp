@@ -45,9 +45,7 @@ Json join(Player& player, int64_t hero) {                  // the first one serv
   const bool isFirst = player.world["heroes"].size() == 0;
   const Json joined = newHero(player, hero);
   if (!joined || !isFirst) return joined;
-  const Json row = Json::map({{"h_id", hero}, {"h_lv", 1}, {"enable", Duty::Army}});
-  keepHero(player, row);
-  return heroRecord(player, row);
+  return heroRecord(player, player.change("heroes", "h_id", hero, [](Json& row) { row.set("enable", Duty::Army); }));
 }
 
 // The condition names the story: "field_1_15".

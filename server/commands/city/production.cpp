@@ -157,12 +157,8 @@ Json collectForged(Player& player) {
 Json collectRecast(Player& player) {
   const Json ready = collect(player, ProduceType::EQUIPRECAST);
   if (!ready) return refuse("尚未完成");
-  const auto own = [&] { return rows::find(pieces(player, EQUIPMENT), "ue_id", ready["data"]["ue_id"].whole()); };
-  Json piece = own();
-  if (!piece) return refuse("装备不存在");                      // broken up meanwhile
-  piece.set("e_recast", piece["e_recast"].whole() + 1);
-  keepPiece(player, EQUIPMENT, piece);
-  return ok(Json::map({{"itemid", EQUIPMENT}, {"count", own()}}));        // better by it
+  const Json better = changePiece(player, EQUIPMENT, ready["data"]["ue_id"].whole(), [](Json& piece) { countIn(piece, "e_recast"); });
+  return better ? ok(Json::map({{"itemid", EQUIPMENT}, {"count", better}})) : refuse("装备不存在");       // broken up meanwhile
 }
 
 Json forge(Player& player, int64_t model) {

@@ -32,15 +32,11 @@ std::string rewardOf(const Json& prize) { return prize["soldier"] ? itemText(JEW
 // Of the suit that the board shows, and for its troop.
 Json asShown(Player& player, Json gain, const Json& prize) {
   if (!prize["soldier"]) return gain;
-  const Json star = ConfigData::find("act197_star", prize["suit"].whole(), prize["suit_type"].whole(), prize["soldier"].whole()),
-             jewel = gain["count"];
-  keepPiece(player, JEWEL,
-            Json::map({{"uhsid", jewel["uhsid"]},
-                       {"hid", 0},
-                       {"hsid", jewel["hsid"]},
-                       {kOfSuit, numbers<1>(star["suit"].text(), '|')[0]},
-                       {kServes, prize["soldier"]}}));
-  gain.set("count", rows::find(pieces(player, JEWEL, 0), "uhsid", jewel["uhsid"].whole()));
+  const Json star = ConfigData::find("act197_star", prize["suit"].whole(), prize["suit_type"].whole(), prize["soldier"].whole());
+  gain.set("count", changePiece(player, JEWEL, gain["count"]["uhsid"].whole(), [&](Json& jewel) {
+             jewel.set(kOfSuit, numbers<1>(star["suit"].text(), '|')[0]);
+             jewel.set(kServes, prize["soldier"]);
+           }));
   return gain;
 }
 

@@ -147,10 +147,8 @@ void follow(Player& player) {
   const int64_t last = player.world["lastLesson"] ? player.world["lastLesson"].whole() : player.now(), days = (player.now() - last) / kDay;
   player.world.set("lastLesson", last + days * kDay);
   for (const Json& uid : player.world["apprentices"])
-    if (Json one = rows::find(people(player), "uid", uid.whole()); days > 0 && one["ulevel"].whole() < kGrown) {
-      one.set("ulevel", std::min(kGrown, one["ulevel"].whole() + days));
-      keepPerson(player, one);
-    }
+    if (const Json one = rows::find(people(player), "uid", uid.whole()); one && days > 0 && one["ulevel"].whole() < kGrown)
+      changePerson(player, uid.whole(), [&](Json& now) { now.set("ulevel", std::min(kGrown, now["ulevel"].whole() + days)); });
 }
 
 Json takeGift(Player& player) {

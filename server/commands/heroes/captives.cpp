@@ -20,9 +20,8 @@ void tellHolder(Player& player, int64_t general, int64_t until) {
   const int64_t state = stateOf(player);
   if (state == 0) return;
   enlist(player);
-  Json all = stateRecord(player, state)["generals"];
-  rows::put(all, "hid", Json::map({{"hid", general}, {"owner", player.uid}, {"until", until}, {"htype", wonByLady(player, general) ? 1 : 0}}));
-  setOfState(player, state, "generals", all);
+  const Json row = Json::map({{"hid", general}, {"owner", player.uid}, {"until", until}, {"htype", wonByLady(player, general) ? 1 : 0}});
+  changeState(player, state, "generals", [&](Json& all) { rows::put(all, "hid", row); });
 }
 
 // His state catches another one, whom he doesn't have yet.

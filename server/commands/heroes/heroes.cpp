@@ -30,12 +30,10 @@ void serve(Player& player, int64_t id, Duty duty) {
 
 Json exchangeGear(Player& player, int64_t one, int64_t other) {
   Json moved = Json::array();
-  for (Json piece : pieces(player, EQUIPMENT)) {
+  for (const Json& piece : pieces(player, EQUIPMENT)) {
     const int64_t hero = piece["hero_id"].whole();
-    if (hero != one && hero != other) continue;
-    piece.set("hero_id", hero == one ? other : one);
-    keepPiece(player, EQUIPMENT, piece);
-    moved.add(piece);
+    if (hero == one || hero == other)
+      moved.add(changePiece(player, EQUIPMENT, piece["ue_id"].whole(), [&](Json& now) { now.set("hero_id", hero == one ? other : one); }));
   }
   return moved.size() ? moved : Json();
 }
@@ -65,14 +63,9 @@ Json relieve(Player& player, int64_t id) {
 }
 
 Json lineUp(Player& player, const std::vector<int64_t>& order) {
-  Json all = player.world["heroes"];
-  for (size_t place = 0; place < order.size(); ++place) {
-    Json hero = rows::find(all, "h_id", order[place]);
-    if (Hero{hero}.duty() != Duty::Army) return refuse("没有这名武将");
-    hero.set("in_defend", place + 1);
-    rows::put(all, "h_id", hero);
-  }
-  player.world.set("heroes", all);
+  if (std::ranges::any_of(order, [&](int64_t id) { return Hero{heroRow(player, id)}.duty() != Duty::Army; })) return refuse("没有这名武将");
+  for (size_t place = 0; place < order.size(); ++place)
+    player.change("heroes", "h_id", order[place], [place](Json& hero) { hero.set("in_defend", place + 1); });
   return ok();
 }
 
@@ -117,15 +110,9 @@ const Gain gain{HERO_CARD, employ};
 
 Json heroRow(const Player& player, int64_t id) { return rows::find(player.world["heroes"], "h_id", id); }
 
-void keepHero(Player& player, const Json& row) {
-  player.change("heroes", [&](Json& all) { rows::put(all, "h_id", row); });
-}
-
 Json newHero(Player& player, int64_t id, int64_t level) {
   if (heroRow(player, id)) return {};
-  const Json row = Json::map({{"h_id", id}, {"h_lv", level}});
-  keepHero(player, row);
-  return heroRecord(player, row);
+  return heroRecord(player, player.change("heroes", "h_id", id, [level](Json& row) { row.set("h_lv", level); }));
 }
 
 }  // namespace server

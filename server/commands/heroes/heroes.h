@@ -12,7 +12,6 @@ Json heroRecord(const Player&, const Json& row);           // as clients know hi
 Json heroesOn(const Player&, std::optional<Duty> = {});    // records of those who serve there, or anywhere
 Json plainHero(const Json& row, int64_t aptitude = 0);     // the same of somebody who has nothing on; aptitude: that others give him
 Json heroesOf(const Json& person);                         // of a made-up player: whole records, as of heroes of his own
-void keepHero(Player&, const Json& row);                   // as he has become
 Json newHero(Player&, int64_t id, int64_t level = 1);      // joins him; nothing when he is there already
 void fillWhoComesHome(Player&, const std::vector<int64_t>& ids);   // from the city, where the lord has ordered it
 void fillWhoIsHome(Player&);                               // likewise, when there are new soldiers

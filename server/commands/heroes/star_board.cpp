@@ -15,14 +15,6 @@ namespace {
 
 constexpr int kGrooves = 6;
 
-// What is a jewel's own; the rest follows from that.
-void keep(Player& player, const Json& jewel) {
-  Json own = Json::map();
-  for (const char* field : {"uhsid", "hsid", "hid", "groove", "lv", "exp", "itemLock", kOfSuit, kServes})
-    if (jewel[field]) own.set(field, jewel[field]);
-  keepPiece(player, JEWEL, own);
-}
-
 Json inBag(const Player& player, int64_t jewel) { return rows::find(pieces(player, JEWEL, 0), "uhsid", jewel); }
 
 Json bag(const Player& player) {                           // by type
@@ -53,10 +45,11 @@ Json grooves(const Player& player, int64_t hero) {
   return all;
 }
 
-void move(Player& player, Json jewel, int64_t hero, int64_t groove) {
-  jewel.set("hid", hero);
-  jewel.set("groove", groove);
-  keep(player, jewel);
+void move(Player& player, const Json& jewel, int64_t hero, int64_t groove) {
+  changePiece(player, JEWEL, jewel["uhsid"].whole(), [&](Json& now) {
+    now.set("hid", hero);
+    now.set("groove", groove);
+  });
 }
 
 Json inlay(Player& player, int64_t hero, int64_t groove, int64_t number) {
@@ -76,11 +69,8 @@ Json takeOut(Player& player, int64_t hero, int64_t groove) {
 }
 
 Json turnLock(Player& player, int64_t number) {
-  Json jewel = rows::find(pieces(player, JEWEL), "uhsid", number);
-  if (!jewel) return refuse("没有这颗将星");
-  jewel.set("itemLock", jewel["itemLock"].flag() ? 0 : 1);
-  keep(player, jewel);
-  return ok();
+  const Json jewel = changePiece(player, JEWEL, number, [](Json& now) { now.set("itemLock", now["itemLock"].flag() ? 0 : 1); });
+  return jewel ? ok() : refuse("没有这颗将星");
 }
 
 bool isPrecious(const Json& jewel) { return jewel["quality"].whole() >= 4 && jewel["hsid"].whole() != 104; }
@@ -88,8 +78,7 @@ bool isPrecious(const Json& jewel) { return jewel["quality"].whole() >= 4 && jew
 // Into one in the bag or on a hero, from the bag.
 Json melt(Player& player, int64_t into, const std::vector<int64_t>& numbers, const Json& password) {
   constexpr int kTopLevel = 10, kMost = 18;
-  Json main = rows::find(pieces(player, JEWEL), "uhsid", into);
-  const Json bag = pieces(player, JEWEL, 0);
+  const Json main = rows::find(pieces(player, JEWEL), "uhsid", into), bag = pieces(player, JEWEL, 0);
   if (!main || main["hstype"].whole() == 1 || main["lv"].whole() >= kTopLevel || numbers.empty() || numbers.size() > kMost) return refuse("无法融合");
   int64_t experience = main["exp"].whole();
   for (const int64_t number : std::set(numbers.begin(), numbers.end())) {
@@ -99,10 +88,10 @@ Json melt(Player& player, int64_t into, const std::vector<int64_t>& numbers, con
     experience += jewel["exp"].whole() + jewel["self_exp"].whole();
   }
   for (const int64_t number : numbers) dropPiece(player, JEWEL, number);
-  main.set("exp", experience);
-  main.set("lv", levelOfJewel(main["quality"].as<int>(), experience));
-  keep(player, main);
-  return ok(rows::find(pieces(player, JEWEL), "uhsid", into));
+  return ok(changePiece(player, JEWEL, into, [experience](Json& jewel) {
+    jewel.set("exp", experience);
+    jewel.set("lv", levelOfJewel(jewel["quality"].as<int>(), experience));
+  }));
 }
 
 const Command replies[] = {

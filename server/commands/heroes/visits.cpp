@@ -16,21 +16,16 @@ constexpr const char* kRecords = "getHeroVisitInfo";
 constexpr int kOpen = 100, kLevel = 88;                    // percent of the way to the divine ones; level of the player
 
 Json recordOf(const Player& player, int kind) { return player.world[kRecords].el(kind == kGoodHeroes ? 2 : 3); }
-void keep(Player& player, const Json& record) {
-  Json reply = player.world[kRecords];
-  reply.set(record["type"].whole() == kGoodHeroes ? "2" : "3", record);
-  player.world.set(kRecords, reply);
-}
+void change(Player& player, int kind, const Player::Change& how) { player.changePart(kRecords, kind == kGoodHeroes ? 2 : 3, how); }
 
 void settle(Player& player) {
-  Json good = recordOf(player, kGoodHeroes), divine = recordOf(player, kDivineHeroes);
-  if (!good["free_count"].flag() && good["endts"].whole() <= player.now() && player.profile().level() >= kLevel) {
-    good.set("free_count", 1);
-    keep(player, good);
-  }
+  const Json good = recordOf(player, kGoodHeroes), divine = recordOf(player, kDivineHeroes);
+  if (!good["free_count"].flag() && good["endts"].whole() <= player.now() && player.profile().level() >= kLevel)
+    change(player, kGoodHeroes, [](Json& now) { now.set("free_count", 1); });
   if (divine["process"].whole() < kOpen || divine["endts"].whole() > player.now()) return;
-  for (const char* field : {"process", "free_count", "endts"}) divine.set(field, 0);
-  keep(player, divine);
+  change(player, kDivineHeroes, [](Json& now) {
+    for (const char* field : {"process", "free_count", "endts"}) now.set(field, 0);
+  });
 }
 
 // One whom he lacks, as long as there is any: the best of them when he has waited for him.
@@ -54,7 +49,7 @@ std::string drawn(const Player& player, const VisitBoard& board, int64_t visits)
 Json visit(Player& player, const VisitKind& kind, int64_t code) {
   constexpr int kPause = 28800;                            // until the next free one
   settle(player);
-  Json record = recordOf(player, kind.id);
+  const Json record = recordOf(player, kind.id);
   const bool isFree = code == 0, byLetters = code >= 100, isGood = kind.id == kGoodHeroes;
   const int64_t count = isFree ? 1 : byLetters ? code / 100 : code;
   const int64_t full = count == 1 ? kind.one : kind.ten, price = isFree || byLetters ? 0 : full;
@@ -64,14 +59,15 @@ Json visit(Player& player, const VisitKind& kind, int64_t code) {
   const std::string cost = byLetters ? itemText(kind.pill, count) : itemText(GOLD, price);
   if (!isFree && !pay(player, cost)) return tooPoor(player, cost);
 
-  if (isFree) record.set("free_count", record["free_count"].whole() - 1);
-  if (isFree && isGood) record.set("endts", player.now() + kPause);
   const VisitBoard board(kind.id);
   const int64_t before = record["total_visit"].whole();
   Json prizes = Json::array();
   for (int64_t i = 1; i <= count; ++i) prizes.add(give(player, drawn(player, board, before + i)).el(1));
-  record.set("total_visit", before + count);
-  keep(player, record);
+  change(player, kind.id, [&](Json& now) {
+    if (isFree) countIn(now, "free_count", -1);
+    if (isFree && isGood) now.set("endts", player.now() + kPause);
+    now.set("total_visit", before + count);
+  });
   if (isGood) nearDivineHeroes(player, count);
   present(player, Json::array({player.data("getBaseRewardCfg")[count == 1 ? "heroVisit_one" : "heroVisit_ten"]}));
   return ok(prizes, Json::array({recordOf(player, kGoodHeroes), recordOf(player, kDivineHeroes)}), price);
@@ -90,15 +86,14 @@ const Command replies[] = {
 
 void nearDivineHeroes(Player& player, int64_t percent) {
   constexpr int kStay = 86400;
-  Json record = recordOf(player, kDivineHeroes);
-  const int64_t before = record["process"].whole();
+  const int64_t before = recordOf(player, kDivineHeroes)["process"].whole();
   if (before >= kOpen) return;
-  record.set("process", std::min<int64_t>(kOpen, before + percent));
-  if (before + percent >= kOpen) {
+  change(player, kDivineHeroes, [&](Json& record) {
+    record.set("process", std::min<int64_t>(kOpen, before + percent));
+    if (before + percent < kOpen) return;
     record.set("free_count", 1);
     record.set("endts", player.now() + kStay);
-  }
-  keep(player, record);
+  });
 }
 
 }  // namespace server

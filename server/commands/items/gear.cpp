@@ -13,24 +13,24 @@ namespace {
 
 Json inBag(const Player& player, int kind, int64_t number) { return rows::find(pieces(player, kind, 0), "ue_id", number); }
 
-Json putOn(Player& player, int kind, int64_t hero, Json piece, int64_t slot) {
+Json freed(Player& player, int kind, const Json& piece) {
+  return changePiece(player, kind, piece["ue_id"].whole(), [](Json& now) { now.set("hero_id", 0); });
+}
+
+Json putOn(Player& player, int kind, int64_t hero, const Json& piece, int64_t slot) {
   const Json before = rows::find(pieces(player, kind, hero), "e_type", slot);
   if (!piece || hero <= 0) return refuse("装备不存在");
-  piece.set("hero_id", hero);
-  piece.set("e_type", slot);
-  keepPiece(player, kind, piece);
-  if (!before) return ok(Json());
-  Json free = before;
-  free.set("hero_id", 0);
-  keepPiece(player, kind, free);
-  return ok(free);
+  changePiece(player, kind, piece["ue_id"].whole(), [&](Json& now) {
+    now.set("hero_id", hero);
+    now.set("e_type", slot);
+  });
+  return ok(before ? freed(player, kind, before) : Json());
 }
 
 Json takeOff(Player& player, int kind, const Json& arguments) {
-  Json piece = rows::find(pieces(player, kind, arguments.el(1).whole()), "ue_id", arguments.el(2).whole());
+  const Json piece = rows::find(pieces(player, kind, arguments.el(1).whole()), "ue_id", arguments.el(2).whole());
   if (!piece || !piece["hero_id"].flag()) return refuse("装备不存在");
-  piece.set("hero_id", 0);
-  keepPiece(player, kind, piece);
+  freed(player, kind, piece);
   return ok();
 }
 

@@ -72,24 +72,25 @@ Json nextChild(const Player& player, const Lady& lady) {
 }
 
 // Once a day. It brings a child or a story every other time.
-Json meetAgain(Player& player, Json lady) {
+Json meetAgain(Player& player, const Json& before) {
   constexpr int64_t kPoints = 100, kTokens = 5;
-  if (!Lady{lady}.married() || Lady{lady}.hasChild() || lady["add_fexp_ts"].whole() > player.now()) return refuse("每日只能亲密互动一次");
-  befriend(lady, kPoints);                                 // however fast it grows otherwise: the story says so many
-  lady.set("add_fexp_ts", nextHour(player.now(), 0));
-  const int64_t day = lady["days"].whole();
-  lady.set("days", day + 1);
-  if (const Json child = day % 2 == 0 ? nextChild(player, {lady}) : Json()) {
-    for (const auto& [field, value] : {std::pair<const char*, Json>{"isborn", 1},
-                                       {"born_hsid", child["hsid"]},
-                                       {"born_startts", player.now()},
-                                       {"hero_son_born_need_ts", kGrowing}})
-      lady.set(field, value);
-    player.change(kChildren, [&](Json& all) { all.add(Json::map({{"hsid", child["hsid"]}, {"h_id", lady["h_id"]}})); });
-  } else if (day % 2) {
-    lady.set("chip_story_reward", tokens({lady}, kTokens));
-  }
-  keepLady(player, lady);
+  if (!Lady{before}.married() || Lady{before}.hasChild() || before["add_fexp_ts"].whole() > player.now()) return refuse("每日只能亲密互动一次");
+  changeLady(player, before["fhid"].whole(), [&](Json& lady) {
+    befriend(lady, kPoints);                               // however fast it grows otherwise: the story says so many
+    lady.set("add_fexp_ts", nextHour(player.now(), 0));
+    const int64_t day = lady["days"].whole();
+    lady.set("days", day + 1);
+    if (const Json child = day % 2 == 0 ? nextChild(player, {lady}) : Json()) {
+      for (const auto& [field, value] : {std::pair<const char*, Json>{"isborn", 1},
+                                         {"born_hsid", child["hsid"]},
+                                         {"born_startts", player.now()},
+                                         {"hero_son_born_need_ts", kGrowing}})
+        lady.set(field, value);
+      player.change(kChildren, [&](Json& all) { all.add(Json::map({{"hsid", child["hsid"]}, {"h_id", lady["h_id"]}})); });
+    } else if (day % 2) {
+      lady.set("chip_story_reward", tokens({lady}, kTokens));
+    }
+  });
   return ok();
 }
 

@@ -59,18 +59,16 @@ Json view(Player& player) {
 // Whom he wants to challenge may have been beaten meanwhile.
 Json challenge(Player& player, int64_t whom) {
   const Json candidate = candidateOf(player);
-  Json election = electionOf(player);
-  if (election["step"].whole() != Vote) return refuse("王位争夺已经结束");
+  if (electionOf(player)["step"].whole() != Vote) return refuse("王位争夺已经结束");
   if (candidate["uid"].whole() == player.uid) return refuse("您已是国王候选");
   if (candidate["uid"].whole() != whom) return ok(-1, candidate, 0);
   const int64_t price = challengePrice(kFree, used(player));
   if (!payGold(player, price)) return refuse("元宝不足");
   const bool wins = player.profile().power() > candidate["upower"].whole();
-  Json attempts = election["attempts"] ? election["attempts"] : Json::map();
-  attempts.set(std::to_string(player.uid), used(player) + 1);
-  election.set("attempts", attempts);
-  if (wins) election.set("candidate", player.uid);
-  setOfState(player, stateOf(player), "election", election);
+  changeState(player, stateOf(player), "election", [&](Json& election) {
+    countIn(election, fmt::format("attempts/{}", player.uid));
+    if (wins) election.set("candidate", player.uid);
+  });
   return ok(wins ? 1 : 0, candidateOf(player), price);
 }
 

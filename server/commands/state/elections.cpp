@@ -24,7 +24,6 @@ struct Phase {
 };
 constexpr Phase kPhases[] = {{Closed, 0}, {Vote, 2 * kDay}, {Serve, kDay}, {Enrol, 4 * kDay}};
 
-void keep(Player& player, const Json& election) { setOfState(player, stateOf(player), "election", election); }
 bool runs(const Player& player, Step step) { return electionOf(player)["step"].whole() == step; }
 
 // The strongest of those who have enrolled, with their votes.
@@ -40,12 +39,7 @@ Json candidates(const Player& player, int64_t state) {
   return all;
 }
 
-void add(Json& election, int64_t uid, int64_t votes) {
-  Json all = election["votes"] ? election["votes"] : Json::map();
-  const std::string who = std::to_string(uid);
-  all.set(who, all[who].whole() + votes);
-  election.set("votes", all);
-}
+void add(Json& election, int64_t uid, int64_t votes) { countIn(election, fmt::format("votes/{}", uid), votes); }
 
 // ---- The calendar
 
@@ -139,32 +133,26 @@ Json view(Player& player) {
 
 Json enrol(Player& player) {
   constexpr int64_t kPrice = 100;
-  Json election = electionOf(player), all = election["signed"];
   if (!runs(player, Enrol)) return refuse("报名已经结束");
-  if (rows::has(all, player.uid)) return refuse("您已报名");
+  if (rows::has(electionOf(player)["signed"], player.uid)) return refuse("您已报名");
   if (!payGold(player, kPrice)) return refuse("元宝不足");
-  all.add(player.uid);
-  election.set("signed", all);
-  keep(player, election);
+  changeState(player, stateOf(player), "election/signed", [&](Json& all) { all.add(player.uid); });
   return ok(kPrice);
 }
 
 // Once for free with all his weight, then single votes for gold.
 Json vote(Player& player, int64_t uid, bool forGold) {
   constexpr int64_t kVip = 2;
-  const std::string own = std::to_string(player.uid);
   const Json lord = player.data("getPlayerInfo");
-  const char* const field = forGold ? "bought" : "voted";
-  Json election = electionOf(player), marks = election[field] ? election[field] : Json::map();
   if (!runs(player, Vote) || !rows::find(candidates(player, stateOf(player)), "uid", uid)) return refuse("投票已经结束");
-  if (forGold != election["voted"][own].flag()) return refuse(forGold ? "请先投出免费的选票" : "您已投票");
+  if (forGold != electionOf(player)["voted"][std::to_string(player.uid)].flag()) return refuse(forGold ? "请先投出免费的选票" : "您已投票");
   const int64_t price = forGold ? priceOf(player) : 0;
   if (forGold && lord["vip"].whole() < kVip) return refuse("请提升至VIP2");
   if (!payGold(player, price)) return refuse("元宝不足");
-  add(election, uid, forGold ? 1 : voteWeight(lord));
-  marks.set(own, marks[own].whole() + 1);
-  election.set(field, marks);
-  keep(player, election);
+  changeState(player, stateOf(player), "election", [&](Json& election) {
+    add(election, uid, forGold ? 1 : voteWeight(lord));
+    countIn(election, fmt::format("{}/{}", forGold ? "bought" : "voted", player.uid));
+  });
   if (forGold) return ok(price, priceOf(player));
   player.set("getPlayerInfo", "uvote", 0);
   return ok();

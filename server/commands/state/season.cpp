@@ -34,12 +34,7 @@ int64_t ownPoints(const Player& player, const Json& season) { return player.worl
 
 void gain(Player& player, int64_t state, const char* what, int64_t count) {
   const std::string turn = seasonAt(player, player.now())["turn"].text();
-  Json all = stateRecord(player, state)[kTally], tally = all[turn];
-  if (!all) all = Json::map();
-  if (!tally) tally = Json::map();
-  tally.set(what, tally[what].whole() + count);
-  all.set(turn, tally);
-  setOfState(player, state, kTally, all);
+  changeState(player, state, [&](Json& record) { countIn(record, fmt::format("{}/{}/{}", kTally, turn, what), count); });
 }
 
 struct Score {   // of a state: by the steps that its famous cities have reached, and by what its members do
@@ -198,15 +193,9 @@ void rewardState(Player& player, const Json& season) {
 }
 void close(Player& player, const Json& season) {           // what states do in the harvest counts no longer
   const std::string turn = season["turn"].text();
-  for (const Json& state : player.everybody->world["states"]) {
-    Json all = state[kTally], tally = all[turn];
-    if (!isImperial(state["id"].whole()) || tally["exp"]) continue;
-    if (!all) all = Json::map();
-    if (!tally) tally = Json::map();
-    tally.set("exp", state["exp"]);
-    all.set(turn, tally);
-    setOfState(player, state["id"].whole(), kTally, all);
-  }
+  for (const Json& state : player.everybody->world["states"])
+    if (isImperial(state["id"].whole()) && !state[kTally][turn]["exp"])
+      changeState(player, state["id"].whole(), fmt::format("{}/{}", kTally, turn), [&](Json& tally) { tally.set("exp", state["exp"]); });
 }
 constexpr int64_t kFight = 100'000;                        // a number that no activity has
 const Ending harvest{kFight, [](Player& player, const Json& fight) {

@@ -39,13 +39,13 @@ void crown(Player& player, int64_t state) {
   constexpr int kSentence = 104;
   const Json winner = rivals(player, state).el(1);
   enthrone(player, state, winner["uid"].whole());
-  Json record = stateRecord(player, state);
-  for (const char* over : {"fight", "election"}) record.remove(over);
-  record.set("independent", 1);
-  record.set("crownedIn", weekOf(player.now()));
-  record.set("crowned", winner["uid"]);
-  record.set("guide_step", 1);
-  keepState(player, record);
+  changeState(player, state, [&](Json& record) {
+    for (const char* over : {"fight", "election"}) record.remove(over);
+    record.set("independent", 1);
+    record.set("crownedIn", weekOf(player.now()));
+    record.set("crowned", winner["uid"]);
+    record.set("guide_step", 1);
+  });
   note(player, state, kSentence, {said(winner["uname"].text())});
 }
 
@@ -67,13 +67,14 @@ Json claim(Player& player) {
   enlist(player);
   const bool isKing = player.profile().post() == 1;
   if (!isKing && !pay(player, itemText(JADE_SEAL, now["piece_needCnt"].whole()))) return refuse("玉玺碎片不足");
-  Json fight = record["fight"] ? record["fight"] : Json::map({{"end_ts", player.now() + kLasts}}), who = fight["who"] ? fight["who"] : Json::array();
-  for (const Json& person : members(player, state))
-    if (!record["fight"] && !person["state"] && who.size() < kRivals) who.add(person["uid"]);
-  who.add(player.uid);
-  fight.set("who", who);
-  setOfState(player, state, "fight", fight);
-  ends.at(player, fight["end_ts"].whole(), state);
+  if (!record["fight"]) {
+    Json rivals = Json::array();
+    for (const Json& person : members(player, state))
+      if (!person["state"] && rivals.size() < kRivals) rivals.add(person["uid"]);
+    setOfState(player, state, "fight", Json::map({{"end_ts", player.now() + kLasts}, {"who", rivals}}));
+  }
+  changeState(player, state, "fight/who", [&](Json& who) { who.add(player.uid); });
+  ends.at(player, stateRecord(player, state)["fight"]["end_ts"].whole(), state);
   tellAll(player, state);
   return ok();
 }
@@ -88,13 +89,9 @@ std::string inventedTitle() {
 // Who plays in the imperial season reads the names of the states from his map.
 void spread(Player& player, int64_t state, const std::string& title) {
   if (!isImperial(state)) return;
-  for (Player* const each : player.everybody->there()) {
-    Json step = each->world["getMapStep"], names = step.el(5);
-    if (!isImperial(stateOf(*each))) continue;
-    rows::put(names, "state", Json::map({{"state", state - kImperial}, {"independent_name", title}}));
-    step.set("5", names);
-    each->world.set("getMapStep", step);
-  }
+  const Json named = Json::map({{"state", state - kImperial}, {"independent_name", title}});
+  for (Player* const each : player.everybody->there())
+    if (isImperial(stateOf(*each))) each->changePart("getMapStep", 5, [&](Json& names) { rows::put(names, "state", named); });
   player.everybody->push(EventName::PUSH_STATE_CHANGE_NAME, Json::map({{"state", state - kImperial}, {"state_name", title}}));
 }
 

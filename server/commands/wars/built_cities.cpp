@@ -13,16 +13,20 @@ int64_t capitalOf(const Player& player, Spot site) {
   return 0;
 }
 
-void keepInnerCastle(Player& player, Spot site, const Json& castle) {
-  player.everybody->set("innerCastles", std::to_string(site.castleId()), castle);
-}
-
 Json innerCastle(const Player& player, Spot site) {
   constexpr int kRough = 4;                                // levels of those that nobody has described
   if (const Json known = innerCastles(player)[std::to_string(site.castleId())]) return known;
   const bool isCapital = capitalOf(player, site) > 0;
   return Json::map({{"castle_lv", isCapital ? kCapitalCity : 1 + static_cast<int64_t>(lotOf(site, 10) * kRough)},
                     {"capital_lv", isCapital ? CityStage::Capital : CityStage::City}});
+}
+
+void changeInnerCastle(Player& player, Spot site, const Player::Change& how) {
+  const Json before = innerCastle(player, site);
+  player.everybody->change(fmt::format("innerCastles/{}", site.castleId()), [&](Json& castle) {
+    castle = before;
+    how(castle);
+  });
 }
 
 Json housesOf(const Player& player, Spot site) {

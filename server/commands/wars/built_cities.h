@@ -12,7 +12,7 @@ enum Id : int { City = 0, Founded = 1, Capital = 2 };      // Founded: it become
 inline constexpr int64_t kHighestCity = 5, kCapitalCity = 6;               // levels
 Json innerCastles(const Player&);                          // those that somebody has built at, by castle id
 Json innerCastle(const Player&, Spot);
-void keepInnerCastle(Player&, Spot, const Json& castle);
+void changeInnerCastle(Player&, Spot, const Player::Change&);
 int64_t capitalOf(const Player&, Spot site);               // the state whose capital it is; 0 for none
 
 // Its houses: the inner ones by "0", the outer ones by "1".

@@ -19,10 +19,10 @@ namespace {
 
 // A castle that has fallen is built up again somewhere else in its area.
 void flyAway(Player& player, const Land& castle) {
-  Json who = rows::find(people(player), "uid", castle.row["uid"].whole());
-  if (!who) return;                                        // who is played sees to it himself: endure()
-  who.set("castle_id", Realm{player}.anywhere(castle.spot().area()).castleId());
-  keepPerson(player, who);
+  const int64_t uid = castle.row["uid"].whole();
+  if (!rows::find(people(player), "uid", uid)) return;     // who is played sees to it himself: endure()
+  const Spot place = Realm{player}.anywhere(castle.spot().area());
+  changePerson(player, uid, [place](Json& who) { who.set("castle_id", place.castleId()); });
 }
 
 void noteFall(Player& player, const Land& town, int64_t victor) {      // in the logs of both states

@@ -33,11 +33,9 @@ Json houseAt(const Player& player, const Land& city, const char* kind, int64_t p
 }
 
 void keepHouse(Player& player, const Land& city, const char* kind, const Json& house) {
-  Json castle = innerCastle(player, city.spot()), all = housesOf(player, city.spot()), row = all[kind];
-  rows::put(row, "pos", house);
-  all.set(kind, row);
-  castle.set("houses", all);
-  keepInnerCastle(player, city.spot(), castle);
+  Json all = housesOf(player, city.spot());
+  changeIn(all, kind, [&](Json& row) { rows::put(row, "pos", house); });
+  changeInnerCastle(player, city.spot(), [&](Json& castle) { castle.set("houses", all); });
 }
 
 int64_t placesFor(const Json& castle, const char* kind) {

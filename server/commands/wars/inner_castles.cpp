@@ -50,11 +50,12 @@ void tellLevels(Player& player, Spot city) {
                          fmt::format("{},{},{}", city.castleId(), castle["castle_lv"].whole(), castle["capital_lv"].whole()));
 }
 
-void rise(Player& player, Spot city, Json castle, int64_t level, CityStage::Id stage) {
-  castle.set("castle_lv", level);
-  castle.set("capital_lv", stage);
-  castle.set("castle_exp", 0);
-  keepInnerCastle(player, city, castle);
+void rise(Player& player, Spot city, int64_t level, CityStage::Id stage) {
+  changeInnerCastle(player, city, [&](Json& castle) {
+    castle.set("castle_lv", level);
+    castle.set("capital_lv", stage);
+    castle.set("castle_exp", 0);
+  });
   tellLevels(player, city);
 }
 
@@ -62,37 +63,37 @@ void riseIfReady(Player& player, Spot city) {
   const Json castle = innerCastle(player, city);
   const int64_t level = castle["castle_lv"].whole(), stage = castle["capital_lv"].whole();
   if (workDone(castle) < workFor(castle)) return;
-  if (stage == City && level < kHighestCity) rise(player, city, castle, level + 1, City);
+  if (stage == City && level < kHighestCity) rise(player, city, level + 1, City);
   const auto isFull = [&castle](const Gift& gift) { return castle[given(gift)].whole() >= gift.needed; };
-  if (stage == Founded && std::ranges::all_of(kGifts, isFull)) rise(player, city, castle, kCapitalCity, Capital);
+  if (stage == Founded && std::ranges::all_of(kGifts, isFull)) rise(player, city, kCapitalCity, Capital);
 }
 
 // ---- Commands
 
 Json build(Player& player, const Land& city) {
-  Json castle = innerCastle(player, city.spot());
-  const int64_t done = workDone(castle), needed = workFor(castle);
+  const Json before = innerCastle(player, city.spot());
+  const int64_t done = workDone(before), needed = workFor(before);
   const bool isFinished = done >= needed, isManned = !lacksSoldiers(player, city);
   if (isFinished && isManned) return refuse("名城已建设完成");
   const int64_t price = freeSteps(player) > 0 ? 0 : kPrice;
   if (!payGold(player, price)) return refuse("元宝不足");
   countToday(player, kSteps);
-  if (!isFinished) castle.set("castle_exp", std::min(needed, done + kStep));
-  castle.set("build_count", castle["build_count"].whole() + 1);
-  keepInnerCastle(player, city.spot(), castle);
+  changeInnerCastle(player, city.spot(), [&](Json& castle) {
+    if (!isFinished) castle.set("castle_exp", std::min(needed, done + kStep));
+    countIn(castle, "build_count");
+  });
   if (!isManned) reinforce(player, city);
   riseIfReady(player, city.spot());
   return ok(price ? itemText(GOLD, price) : "", innerCastleRecord(player, city)["new_inner_castle"], isManned ? 0 : 1);
 }
 
 Json donate(Player& player, const Land& city, const Gift& gift) {
-  Json castle = innerCastle(player, city.spot());
-  const int64_t now = castle[given(gift)].whole();
+  const Json before = innerCastle(player, city.spot());
+  const int64_t now = before[given(gift)].whole();
   const std::string price = itemText(gift.item, gift.once);
-  if (castle["capital_lv"].whole() != Founded || now >= gift.needed) return refuse("当前进度已满");
+  if (before["capital_lv"].whole() != Founded || now >= gift.needed) return refuse("当前进度已满");
   if (!pay(player, price)) return tooPoor(player, price);
-  castle.set(given(gift), std::min(gift.needed, now + gift.once));
-  keepInnerCastle(player, city.spot(), castle);
+  changeInnerCastle(player, city.spot(), [&](Json& castle) { castle.set(given(gift), std::min(gift.needed, now + gift.once)); });
   riseIfReady(player, city.spot());
   return ok(price, innerCastleRecord(player, city)["new_inner_castle"], 0);
 }
@@ -108,12 +109,11 @@ Json contribute(Player& player, const Json& castleId, int64_t kind) {
 
 Json found(Player& player, const Json& castleId) {
   const Land city = landAt(player, castleId);
-  const Json castle = innerCastle(player, city.spot());
   if (!isHisCity(player, city)) return refuse("非本国城池");
   if (stateRecord(player, stateOf(player))["castle_id"].whole() > 0) return refuse("本国已有国都");
-  if (castle["castle_lv"].whole() < kHighestCity) return refuse("名城等级不足");
+  if (innerCastle(player, city.spot())["castle_lv"].whole() < kHighestCity) return refuse("名城等级不足");
   setOfState(player, stateOf(player), "castle_id", castleId);
-  rise(player, city.spot(), castle, kHighestCity, Founded);
+  rise(player, city.spot(), kHighestCity, Founded);
   return ok(innerCastleRecord(player, city)["new_inner_castle"]);
 }
 
@@ -135,9 +135,7 @@ Json appointPrefect(Player& player, int64_t uid, const Json& castleId) {
   if (!isHisCity(player, city)) return refuse("非本国城池");
   if (player.profile().post() != 1) return refuse("只有国王才能任命太守");
   if (!who || who["prefect"].flag()) return refuse("无法任命");
-  Json castle = innerCastle(player, city.spot());
-  castle.set("prefect", uid);
-  keepInnerCastle(player, city.spot(), castle);
+  changeInnerCastle(player, city.spot(), [uid](Json& castle) { castle.set("prefect", uid); });
   return ok(innerCastleRecord(player, city)["new_inner_castle"]);
 }
 
@@ -176,29 +174,29 @@ Json innerCastleRecord(Player& player, const Land& city) {
 }
 
 void changeHands(Player& player, const Land& city) {
-  Json castle = innerCastle(player, city.spot());
+  changeInnerCastle(player, city.spot(), [](Json& castle) {
+    castle.remove("prefect");
+    for (const Gift& gift : kGifts) castle.remove(given(gift));          // the next capital there has to be built anew
+  });
   if (const int64_t loser = capitalOf(player, city.spot())) setOfState(player, loser, "castle_id", 0);
-  castle.remove("prefect");
-  for (const Gift& gift : kGifts) castle.remove(given(gift));            // the next capital there has to be built anew
-  keepInnerCastle(player, city.spot(), castle);
-  if (castle["capital_lv"].whole() == City)
+  if (innerCastle(player, city.spot())["capital_lv"].whole() == City)
     tellLevels(player, city.spot());
   else
-    rise(player, city.spot(), castle, kHighestCity, City);
+    rise(player, city.spot(), kHighestCity, City);
 }
 
 void buildCapital(Player& everybody, int64_t state) {
   constexpr int64_t kParts = 100;                          // of all that it takes
   const int64_t castleId = stateRecord(everybody, state)["castle_id"].whole();
   const Spot site = Spot::of(castleId);
-  Json castle = innerCastle(everybody, site);
-  if (!isImperial(state) || castleId <= 0 || castle["capital_lv"].whole() != Founded) return;
-  const auto bring = [&castle](const std::string& field, int64_t needed) {
-    castle.set(field, std::min(needed, castle[field].whole() + needed / kParts));
-  };
-  bring("castle_exp", workFor(castle));
-  for (const Gift& gift : kGifts) bring(given(gift), gift.needed);
-  keepInnerCastle(everybody, site, castle);
+  if (!isImperial(state) || castleId <= 0 || innerCastle(everybody, site)["capital_lv"].whole() != Founded) return;
+  changeInnerCastle(everybody, site, [](Json& castle) {
+    const auto bring = [&castle](const std::string& field, int64_t needed) {
+      castle.set(field, std::min(needed, castle[field].whole() + needed / kParts));
+    };
+    bring("castle_exp", workFor(castle));
+    for (const Gift& gift : kGifts) bring(given(gift), gift.needed);
+  });
   riseIfReady(everybody, site);
 }
 

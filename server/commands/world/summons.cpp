@@ -81,9 +81,7 @@ const Later settles{"friendSettles", [](Player& player, const Json&) {
                       const auto found = std::ranges::find_if(all, follows);
                       const std::optional<Spot> place = Realm{player}.near(home);
                       if (found == all.end() || !place) return;
-                      Json who = *found;
-                      who.set("castle_id", place->castleId());
-                      keepPerson(player, who);
+                      changePerson(player, (*found)["uid"].whole(), [place](Json& who) { who.set("castle_id", place->castleId()); });
                       player.set(kCalls, "come", come + 1);
                       player.everybody->push(kLandsChanged);
                       settles.at(player, player.now() + kBetween);
@@ -109,14 +107,13 @@ const Command replies[] = {{"getSummonsInfo", [](Player& player, const Json&) { 
 }  // namespace
 
 void takePlace(Player& player, int64_t caller) {
-  if (Player* const played = lord(player, caller)) {
-    played->set(kCalls, "come", ownCall(*played).come + 1);
-  } else if (Json officer = person(player, caller)) {
+  if (Player* const played = lord(player, caller)) return played->set(kCalls, "come", ownCall(*played).come + 1);
+  if (!person(player, caller)) return;
+  changePerson(player, caller, [&](Json& officer) {
     const Call call = officersCall(officer, player.now());
     officer.set("called", call.begun);
     officer.set("come", call.come + 1);
-    keepPerson(player, officer);
-  }
+  });
 }
 
 }  // namespace server

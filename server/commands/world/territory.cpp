@@ -37,12 +37,11 @@ Json giveUp(Player& player, const Json& castleId) {
 constexpr int kSeasons = 2;                                // a step of the map
 const Later begins{"seasonBegins", [](Player& player, const Json&) {
                      if (const int64_t opening = entersSeason(player); opening > player.now()) return begins.at(player, opening);
-                     Json step = player.world["getMapStep"], names = Json::array();
+                     Json names = Json::array();
                      for (int64_t state = 1; state <= 3; ++state)
                        names.add(Json::map({{"state", state}, {"independent_name", stateRecord(player, state + kImperial)["reign_title"]}}));
-                     step.set("4", kSeasons);
-                     step.set("5", names);
-                     player.world.set("getMapStep", step);
+                     player.changePart("getMapStep", 4, [](Json& step) { step = kSeasons; });
+                     player.changePart("getMapStep", 5, [&](Json& known) { known = names; });
                      player.push(kLandsChanged);
                    }};
 
