@@ -100,7 +100,8 @@ TEST_F(BagTest, AnItemIsUsedOnce) {
 
   showDialog("BagDetailItem", 2001);                       // the plan of a sword
   tap("btn_use");
-  EXPECT_EQ(opened(), "EquipComb 107");
+  EXPECT_EQ(text("lbl_name1"), "铁剑");
+  DialogManager.closeDialogByName("EquipComb");
 
   showDialog("BagDetailItem", 30001);                      // a plan, which is used elsewhere
   tap("btn_use");
