@@ -28,7 +28,11 @@ std::string inWords(const Items& cost) {                   // " 木材11k 铁矿
 
 Runs priceRuns(const Items& cost) {
   Runs all = runs("消耗: ", {LightWindowTxtColor::CUSTOM}, {}, kSize);
-  for (const Item& item : cost) all = all + runs("{1} {2}  ", {LightWindowTxtColor::RED}, {getItemInfo(item).name, numberFormat(item.count)}, kSize);
+  for (const Item& item : cost) {
+    std::string price = tr("{1} {2}", {getItemInfo(item).name, numberFormat(item.count)});
+    for (size_t at = 0; (at = price.find(' ', at)) != price.npos;) price.replace(at, 1, "\u00a0");   // no line ends in its midst
+    all = std::move(all) + Runs{RTE(price + "  ", kSize, LightWindowTxtColor::RED)};
+  }
   return all;
 }
 
