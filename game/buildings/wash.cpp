@@ -207,7 +207,7 @@ class Wash : public Dialog {
     if (way != Free) request.store(spentOf(GOLD, 4));
     request.wait(Wait::Quiet).store([](const Reply& reply) { Uinfo::refreshEquipOne(reply.el(2)); }).ended([this](bool ok) {
       isWashing = false;
-      if (!ok) automatic.stop();
+      if (!ok && automatic.left() > 0) automatic.stop();
     });
     ask(shown, request, [=, this](const Reply& reply) {
       take(reply.el(3));

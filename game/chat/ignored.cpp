@@ -11,10 +11,13 @@ struct State {
   Json players = Json::array();
 };
 SessionState<State> my;
-const Loads entry{Loads::ENTRY, [] { ask(my->session, Request("getblockChatUid").quiet(), [](const Reply& reply) { my->players = reply.el(2); }); }};
+const Loads entry{Loads::ENTRY, Ignored::fetch};
 
 }  // namespace
 
+void Ignored::fetch() {
+  ask(my->session, Request("getblockChatUid").quiet(), [](const Reply& reply) { my->players = reply.el(2); });
+}
 Json Ignored::all() { return my->players; }
 bool Ignored::has(int64_t uid) { return uid != 0 && rows::find(my->players, "buid", uid); }
 
@@ -29,6 +32,6 @@ void Ignored::add(Scope& scope, const Profile& player) {
 }
 
 void Ignored::remove(Scope& scope, int64_t uid, Fn then) {
-  ask(scope, Request("unblockChatUid", uid).store([uid](const Reply&) { rows::remove(my->players, "buid", uid); }),
+  ask(scope, Request("unblockChatUid", uid).tell(Tell::Silent).store([uid](const Reply&) { rows::remove(my->players, "buid", uid); }),
       [then = std::move(then)](const Reply&) { then(); });
 }

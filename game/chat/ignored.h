@@ -4,6 +4,7 @@
 
 // Whom he doesn't want to hear, neither in the chat nor by letters.
 namespace Ignored {
+void fetch();                                              // again, as the server knows them
 Json all();                                                // {buid, uname, ulevel, uphoto, ustate}
 bool has(int64_t uid);
 void add(Scope&, const Profile&);

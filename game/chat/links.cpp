@@ -111,7 +111,7 @@ constexpr Link kLinks[] = {
 };
 
 const Link* linkOf(const Message& message) {
-  if (message.channel() == ChannelType::WORLD) return nullptr;   // there all is plain
+  if (message.channel() == ChannelType::WORLD && !message.ofServer()) return nullptr;      // what players say there is plain
   const Link* const found = std::ranges::find(kLinks, message.type(), &Link::type);
   return found == std::end(kLinks) ? nullptr : found;
 }

@@ -12,9 +12,16 @@ struct State {
   Json players = Json::array();
 };
 SessionState<State> my;
-const Loads entry{Loads::ENTRY, [] { ask(my->session, Request("getBannedPlayer").quiet(), [](const Reply& reply) { my->players = reply.el(2); }); }};
+const Loads entry{Loads::ENTRY, [] { Muted::fetch(); }};
 
 }  // namespace
+
+void Muted::fetch(Fn then) {
+  ask(my->session, Request("getBannedPlayer").quiet(), [then = std::move(then)](const Reply& reply) {
+    my->players = reply.el(2);
+    if (then) then();
+  });
+}
 
 Json Muted::now() {
   Json all = Json::array();

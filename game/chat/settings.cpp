@@ -31,7 +31,7 @@ class ChatSetCrown : public Dialog {
   ChatSetCrown() {
     ui["btn_close"].onTap([this] { close(); });
     ui["btn_choose"].onTap([this] {
-      ask(shown, Request("changeUserVipCrown", shows() ? 0 : 1).tell(Tell::Toast).store([](const Reply& reply) {
+      ask(shown, Request("changeUserVipCrown", shows() ? 0 : 1).tell(Tell::Silent).store([](const Reply& reply) {
         ChatLook::setCrown(reply.el(2).as<int>());
       }),
           [this](const Reply&) { refresh(); });

@@ -55,7 +55,7 @@ Request breakUp(const Gear& gear, const std::string& password) {
     if (BagRoom{reply.el(3)}) changing(InfoType::CAP_EQUIP) = reply.el(3);
     if (const Json washes = reply.el(4).el(1)["count"]) tell(Tell::Toast, runs("获得：|洗炼次数*{1}", {Colors::GREEN, Colors::WHITE}, {washes}, 22));
   };
-  return Request("sellUserEquip", gear.uid(), password).store(keep).store(gained(2));
+  return Request("sellUserEquip", gear.uid(), password).lenient().store(keep).store(gained(2));
 }
 
 class GearDetail : public Dialog {
@@ -173,7 +173,7 @@ class WornTip : public Dialog {
   void open(const Args& given) override {
     const Gear worn{given.el(3)};
     ui["lbl_name"].text(worn ? worn.row["e_name"].text() : tr("未装备")).color(worn ? DarkWindowTxtColorByQua[worn.quality()] : Colors::GRAY);
-    ui["lbl_prop"].text(worn ? ConfigData::getEquipPropStr(worn.row) : "");
+    ui["lbl_prop"].show(static_cast<bool>(worn)).text(worn ? ConfigData::getEquipPropStr(worn.row) : "");
     drawSkillLines(ui, worn);
     if (const Widget beside = given.widget(1)) standAbove(ui, beside);
     ui.node()->setScale(0.01f);                            // at 0 it would take every touch

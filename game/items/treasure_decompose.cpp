@@ -65,11 +65,12 @@ class Decomposition : public Dialog {
     for (const Json& treasure : treasures)
       if (chosen.contains(utid(treasure))) addField(all, utid(treasure));
     if (all.empty()) return tell(Tell::Toast, runs("请选择需要分解的宝物"));
-    yesno(shown, {.text = runs("确认分解？")}, [this, all] { ask(shown, breakUp(all), [this](const Reply&) { begin(); }); });
+    yesno(shown, {.text = runs("确认分解？"), .skip = &unasked}, [this, all] { ask(shown, breakUp(all), [this](const Reply&) { begin(); }); });
   }
 
   Json treasures;
   std::set<std::string> chosen;
+  Memo unasked{"breaks_treasures_unasked", Keep::Session};
 };
 const DialogEntry<Decomposition> entry{"SeasonTreasure_decompose", {.layout = "SeasonTreasure_decomposition"}};
 

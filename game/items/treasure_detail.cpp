@@ -83,7 +83,7 @@ class TreasureDetail : public Dialog {
   }
 
   void askBreakUp() {
-    yesno(shown, {.text = runs("是否分解此宝物？")}, [this] {
+    yesno(shown, {.text = runs("是否分解此宝物？"), .skip = &unasked}, [this] {
       ask(session(), breakUp(treasure.row["utid"].text()));
       close();
     });
@@ -97,6 +97,7 @@ class TreasureDetail : public Dialog {
   Gear treasure;
   std::vector<int> team;
   std::vector<Widget> cells;
+  Memo unasked{"breaks_a_treasure_unasked", Keep::Session};
   Choice places{[this](int place, bool on) { cellAt(place)["chosen"].show(on); }, [this](int place) { choose(place); }, true};
 };
 const DialogEntry<TreasureDetail> entry{"BagDetailSeasonTreasure",

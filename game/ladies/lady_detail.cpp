@@ -9,6 +9,7 @@
 #include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/core/server_time.h"
+#include "game/core/session.h"
 #include "game/heroes/hero_face.h"
 #include "game/heroes/hero_strip.h"
 #include "game/items/gain.h"
@@ -42,7 +43,7 @@ class FemaleHeroDetail : public Dialog {
     ui["btn_left"].onTap([this] { scrollPage(ui["heroes"], -1); });
     ui["btn_right"].onTap([this] { scrollPage(ui["heroes"], 1); });
     ui["btn_call"].onTap([this] { call(); });
-    ui["btn_break"].onTap([this] { act("upgradeFemaleHeroQua"); });
+    ui["btn_break"].onTap([this] { refine(); });
     ui["btn_forceBreak"]["btn"].onTap([this] { FemaleHeroOperate::jumpToPalaceGarthAfterForceGet(shown, chosen); });
     ui["btn_femaleSkill"]["btn"].onTap([this] { openDialog("FemaleHeroSkill", chosen); });
     ui["btn_fire"]["btn"].onTap([this] { dismiss(); });
@@ -260,6 +261,15 @@ class FemaleHeroDetail : public Dialog {
 
   // ---- what can be done ----
   void act(const char* command) { ask(shown, Request(command, chosen).store(ladiesChanged(shown))); }
+
+  void refine() {
+    const auto spread = [lady = chosen](const Reply& reply) {
+      refetchLadies(session(), [news = Json::map({{"fh_id", lady}, {"f_qua", Lady{reply.el(2)}.quality()}})] {
+        EventCenter::dispatchEvent(EventName::FEMALE_MAX_NUM_UPDATE, news);
+      });
+    };
+    ask(shown, Request("upgradeFemaleHeroQua", chosen).store(spread));
+  }
 
   static bool isLed() { return wasLed(kGuide, kOpened) && !wasLed(kGuide, kCalled); }      // when he first comes, it turns out while he is here
   void call() {

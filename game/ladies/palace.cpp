@@ -97,11 +97,9 @@ class PalaceCourtyard : public Dialog {
     });
   }
 
-  Json minor() const {                                     // what else may come, as many as fit beside each other
-    constexpr int64_t kFit = 4;
+  Json minor() const {                                     // what else may come
     Json all = Json::array();
-    for (const Json& item : palace["minor_items"])
-      if (all.size() < kFit) all.add(Json::map({{"itemid", item}, {"count", 1}}));
+    for (const Json& item : palace["minor_items"]) all.add(Json::map({{"itemid", item}, {"count", 1}}));
     return all;
   }
   static void drawGift(const Widget& cell, const Item& item) {

@@ -155,7 +155,8 @@ void MailOperate::lockMail(Scope& scope, const Mail& mail, bool locked) {
 
 void MailOperate::getReward(Scope& scope, const Mail& mail, Tell refusal, Fn then) {
   const auto taken = [id = mail.id()](const Reply&) { change(id, "isget", 1); };
-  ask(scope, Request("getMailReward", mail.id()).once().tell(refusal).store(gained(2)).store(taken), [then = std::move(then)](const Reply&) {
+  Request request("getMailReward", mail.id());
+  ask(scope, request.lenient().once().tell(refusal).store(gained(2)).store(taken), [then = std::move(then)](const Reply&) {
     if (then) then();
   });
 }

@@ -13,7 +13,8 @@ struct Asking {
   std::weak_ptr<const void> life;
 
   void end(const Reply* reply) const {                     // nothing: refused, or the line was lost
-    const bool ok = reply && reply->el(1).whole() == 1;
+    const int64_t status = reply ? reply->el(1).whole() : 0;
+    const bool ok = request.isLenient ? status != 0 : status == 1;
     if (ok)
       for (const OnReply& store : request.stores) guarded([&] { store(*reply); });
     if (reply && !life.expired())
@@ -82,6 +83,10 @@ Request& Request::store(OnReply call) {
 }
 Request& Request::ended(std::function<void(bool ok)> call) {
   ends.push_back(std::move(call));
+  return *this;
+}
+Request& Request::lenient() {
+  isLenient = true;
   return *this;
 }
 Request& Request::once() {

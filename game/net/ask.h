@@ -26,6 +26,7 @@ class Request {
   Request& store(OnReply call);                            // books a success, also when the screen has gone
   Request& ended(std::function<void(bool ok)> call);       // after a reply, a refusal, a lost line
   Request& failed(Fn call);                                // after a refusal or a lost line
+  Request& lenient();                                      // every status but 0 is a success
   Request& once();                                         // not twice under way with the same arguments
   Request& secret();                                       // arguments and reply stay out of log and reports
   const std::string& name() const { return command; }
@@ -43,7 +44,7 @@ class Request {
   OnReply refusal;
   std::vector<OnReply> stores;
   std::vector<std::function<void(bool ok)>> ends;
-  bool unique = false, hidden = false;
+  bool unique = false, hidden = false, isLenient = false;
 };
 
 inline bool COMMAND_DEBUG = false;                         // each command tells its name as it goes

@@ -11,7 +11,8 @@ inline constexpr Event PLAYER_INFO_UPDATED{"player_info_updated"}, PLAYER_LV_UP{
 // What he has.
 inline constexpr Event RESOURCE_INFO_UPDATED{"resource_info_updated"}, ON_GET_NEW_EQUIP{"on_get_new_equip"}, UPDATE_SOLDIER_NUM{"update_soldier_num"},
     REFRESH_SOLDIERS{"refresh_soldiers"}, HERO_BACK{"hero_back"}, HERO_CHANGED{"hero_changed"}, GET_FEMALE_HERO_PIECE{"get_female_hero_piece"},
-    FEMALE_GET_OPEN_SHOP_NUM_UPDATE{"female_get_open_shop_num_update"};
+    FEMALE_GET_OPEN_SHOP_NUM_UPDATE{"female_get_open_shop_num_update"},
+    FEMALE_MAX_NUM_UPDATE{"female_max_num_update"};        // a lady is of a better quality: {fh_id, f_qua}
 // His city: buildings, fields, and the work on them.
 inline constexpr Event BUILDING_INFO_UPDATED{"building_info_updated"}, BUILDING_UNLOCK{"building_unlock"}, BUILDING_START{"building_start"},
     BUILDING_TIME_UPDATE{"building_time_update"}, BUILDING_FINISH{"building_finish"}, DELETE_START{"delete_start"},

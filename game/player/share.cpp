@@ -45,10 +45,11 @@ void shareMail(Scope& scope, const char* command, int64_t mail, Fn then) {
     changing(InfoType::MAIL_SHARE) = reply.el(2);
     if (price > 0) Uinfo::setGold(price, Uinfo::Cost);
   };
-  spend(scope, deal, Request(command, mail).store(book), [isFree, then = std::move(then)](const Reply& reply) {
-    const int64_t left = MailShares{reply.el(2)}.left();
-    const char* const text = !isFree ? "分享成功" : left > 0 ? "分享成功,今日剩余{1}次免费分享机会" : "分享成功,今日免费分享次数已用完";
-    tell(Tell::Toast, runs(text, {}, {left}));
-    if (then) then();
-  });
+  spend(scope, deal, Request(command, mail).tell(isGathering ? Tell::Toast : Tell::Window).store(book),
+        [isFree, then = std::move(then)](const Reply& reply) {
+          const int64_t left = MailShares{reply.el(2)}.left();
+          const char* const text = !isFree ? "分享成功" : left > 0 ? "分享成功,今日剩余{1}次免费分享机会" : "分享成功,今日免费分享次数已用完";
+          tell(Tell::Toast, runs(text, {}, {left}));
+          if (then) then();
+        });
 }

@@ -82,9 +82,9 @@ class Court : public Dialog {
 
   void appoint(Post::Id office) {
     if (office == Post::King || !isKing()) return;
-    const Fn then = shown.guard([this] {
+    const Fn then = shown.guard([this, office] {
       fetch();
-      guideKing(KingStep::Privileges);
+      if (office == Post::General) guideKing(KingStep::Privileges);
     });
     openDialog("appointment_general", then, office);
   }

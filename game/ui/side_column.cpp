@@ -54,7 +54,6 @@ void SideColumn::redraw() {
     return std::ranges::any_of(all, [&](const Shown& other) { return std::ranges::count(other.button->clears, row.button->place) > 0; });
   };
   std::erase_if(shown, isCleared);
-  bool isNamed = true;
   if (fold) {
     constexpr size_t kFew = 4;
     const auto calls = [](const Shown& row) { return row.button->calls && row.button->calls(); };
@@ -62,11 +61,9 @@ void SideColumn::redraw() {
     redPoint(fold, isFolded && std::ranges::any_of(shown | std::views::drop(kFew), calls) ? kCall : 0);
     if (isFolded) shown.resize(kFew);
     fold.show(folds)["arrow"].node()->setRotation(isOpen ? 180 : 0);
-    isNamed = !isFolded;
   }
-  fillList(column, cell, shown, [isNamed](const Widget& made, const Shown& row) {
+  fillList(column, cell, shown, [](const Widget& made, const Shown& row) {
     const SideButton& button = *row.button;
-    if (made.has("names")) made["names"].show(isNamed);
     made["btn"].picture(button.picture).onTap(button.tap);
     if (made.has("plate")) made["plate"].onTap(button.tap);            // a finger that misses the medal would else tap the map
     made["lbl"].text(row.text).color(button.ink.value_or(kCream));

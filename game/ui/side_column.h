@@ -17,7 +17,7 @@ struct SideButton {
   std::vector<int> clears{};                               // places that make room while it shows
 };
 
-// Folded it shows the first few, and a red point on the fold where one of the others calls. Unfolded all, with their names.
+// Folded it shows the first few, and a red point on the fold where one of the others calls. Unfolded all.
 class SideColumn {
  public:
   // The part of the screen that it fills, and the layout of its buttons. Without a button that folds it, it never does.

@@ -221,7 +221,10 @@ class CheckNewCstInfo : public Dialog {
   }
 
   void makeCapital() {
-    if (InnerCastle{land}.stage() != InnerCastle::City) return showGifts(true);
+    constexpr int kFinished = 6;
+    const InnerCastle castle{land};
+    if (castle.stage() != InnerCastle::City && castle.level() >= kFinished) return tell(Tell::Window, runs("已建立国都"));
+    if (castle.stage() != InnerCastle::City) return showGifts(true);
     yesno(shown, {.text = runs("是否要在此建立国都")}, [this] {
       Request request("establishCapital", land.castleId());
       request.tell(Tell::Toast).store(keepCastle(land.castleId(), 2)).ended([this](bool) { close(); });

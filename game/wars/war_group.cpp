@@ -1,5 +1,6 @@
 #include "game/wars/war_group.h"
 
+#include "engine/animation.h"
 #include "game/config/lookups.h"
 #include "game/core/server_time.h"
 #include "game/core/time_text.h"
@@ -47,6 +48,16 @@ Land targetOf(const Json& war, int state) {
 
 bool isTyrants(const Land& town) {                         // the capital, while he unsettles the land
   return (town.type() == LandType::CAPITAL || town.type() == LandType::NEW_CAPITAL) && Uinfo::checkBossUnrestInfo();
+}
+
+void drawTarget(const Widget& place, const Land& town) {
+  constexpr float kSmall = 0.5f, kBelow = 62;              // a rider's horse, under the middle of his animation
+  place.scale(kSmall);
+  if (!isTyrants(town)) return drawLand(place, town);
+  const AnimationPtr rider = Animation::of(Uinfo::getBossUnrestStep() == TyrantStep::Vanguard ? "boss_01" : "boss_02");
+  rider->setPosition({0, kBelow});
+  rider->play();
+  place.clear().add(rider);
 }
 
 void drawSide(const Widget& cell, const WarView::Side& side, int place) {
@@ -108,8 +119,7 @@ void drawWar(Scope& scope, const Widget& cell, const WarGroup& war, WarList list
   cell["img_arw_2"].show(!view.attacks);
   cell["pb_force"].percent(shareOf(view));
 
-  constexpr float kSmall = 0.5f;
-  drawLand(cell["place"].scale(kSmall), war.target);
+  drawTarget(cell["place"], war.target);
   cell["area_name"].text(war.target.title());
   const Spot spot = war.target.spot();
   cell["lbl_pos"].text(tr("[{1}.{2}]", {spot.x, spot.y}));

@@ -37,6 +37,7 @@ class RebuildCity : public Dialog {
   RebuildCity() {
     ui["btn_close"].onTap([this] { close(); });
     ui["btn_ok"].onTap([this] {
+      if (!canPay()) return;
       if (isElecting())
         stand();
       else
@@ -112,12 +113,21 @@ class RebuildCity : public Dialog {
     close();
   }
 
+  // Resources and gold have ways of their own; all else can be bought.
+  bool canPay() {
+    const std::optional<Item> missing = firstShort(cost());
+    if (!missing || missing->id <= IRON || !isSupplied(missing->id)) return checkRes(cost(), source);
+    const int item = missing->id;
+    yesno(shown, {.text = runs("当前{1}不足，是否前往购买？", {}, {getItemInfo(*missing).name}), .yes = "确认"},
+          [item] { openGetResource(item, {.screen = UI_TYPE::CHECK_CST_INFO, .item = item, .way = WAY_TYPE::BE_HOST}); });
+    return false;
+  }
   static void paid(const Reply&) { refetch(session(), {InfoType::RESOURCE, InfoType::ITEM}); }
 
   void rebuild() {
     const Runs question = runs("{1}现已成为我国的势力，\n但没有城主，主公是否花费{2}   申请城主？", {}, {name, inWords(cost())});
-    spend(shown, {.cost = cost(), .question = {.text = question}, .source = source, .checkFirst = true},
-          Request("rebuildCity", castleId, 1).store(paid), [this](const Reply&) {
+    spend(shown, {.cost = cost(), .question = {.text = question}, .source = source}, Request("rebuildCity", castleId, 1).store(paid),
+          [this](const Reply&) {
             done({});
             World::refresh();
             congratulate();
@@ -126,8 +136,8 @@ class RebuildCity : public Dialog {
 
   void stand() {
     const Runs question = runs("{1}现已成为我国的势力，\n但没有城主，主公是否花费{2}  参与城主竞选？", {}, {name, inWords(cost())});
-    spend(shown, {.cost = cost(), .question = {.text = question}, .source = source, .checkFirst = true},
-          Request("applyCityCastellan", castleId).store(paid), [this](const Reply&) {
+    spend(shown, {.cost = cost(), .question = {.text = question}, .source = source}, Request("applyCityCastellan", castleId).store(paid),
+          [this](const Reply&) {
             tell(Tell::Window, runs("已参与城主竞选"));
             done({});
             fetch();

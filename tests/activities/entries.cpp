@@ -37,6 +37,8 @@ TEST_F(CityWays, FoldAndCallFromThere) {
   EXPECT_GE(part("btn_fold").node()->toWorld({0, 0}).y, kButtons);
   tap("btn_fold");
   EXPECT_FALSE(way("彗星降世"));
+  tap(way("VIP充值")["plate"]);                              // its name leads there, too
+  EXPECT_TRUE(isShow("VIP"));
 }
 
 }  // namespace

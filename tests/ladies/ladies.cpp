@@ -14,6 +14,7 @@
 #include "game/player/female_hero_operate.h"
 #include "game/player/hero_growth.h"
 #include "game/player/hero_operate.h"
+#include "game/player/player_events.h"
 #include "game/player/records.h"
 #include "game/player/refetch.h"
 #include "tests/stage.h"
@@ -74,9 +75,12 @@ TEST_F(Court, ALadyIsCalledSentAndDismissed) {
 TEST_F(Court, TokensMakeALadyBetter) {
   constexpr int kLady = 4, kHero = 2000006;
   const int64_t before = attack(kHero);
+  Json heard;
+  session().on(EventName::FEMALE_MAX_NUM_UPDATE, [&heard](const Json& news) { heard = news; });
   show(kLady);
   EXPECT_TRUE(says("40/40"));
   press("btn_break");
+  EXPECT_EQ(heard, Json::map({{"fh_id", kLady}, {"f_qua", 4}}));
   EXPECT_EQ(lady(kLady).quality(), 4);
   EXPECT_EQ(FemaleHeroOperate::getPieceNum(3004), 0);
   EXPECT_EQ(attack(kHero), before + 40);                   // at once

@@ -11,10 +11,11 @@ class AskServer : public Stage {
         .on(100, [this](const Reply&) { heard += "too little, "; })
         .ended([this](bool ok) { heard += ok ? "over" : "over, in vain"; });
   }
-  std::string hear(Json reply) {
+  std::string hear(Json reply) { return hear(std::move(reply), request()); }
+  std::string hear(Json reply, const Request& question) {
     answer("buy", std::move(reply));
     heard.clear();
-    ask(scope, request(), [this](const Reply&) { heard += "done, "; });
+    ask(scope, question, [this](const Reply&) { heard += "done, "; });
     pass(0.1);
     return heard;
   }
@@ -29,6 +30,8 @@ TEST_F(AskServer, RepliesReachTheirCallbacksInOrder) {
   EXPECT_EQ(sent("buy"), Json::array({7, "silk"}));
   EXPECT_EQ(hear(Json::array({100, "gold"})), "too little, over, in vain");
   EXPECT_EQ(hear(Json::array({0, "no"})), "over, in vain");
+  EXPECT_EQ(hear(Json::array({2, "x"}), request().lenient()), "store x, done, over");
+  EXPECT_EQ(hear(Json::array({0, "no"}), request().lenient()), "over, in vain");
 }
 
 TEST_F(AskServer, AnEndedScopeStillBooks) {

@@ -106,6 +106,11 @@ TEST_F(UnrestDialogs, StatesFightTheTyrantInTheCapital) {
   passLong(1805);                                          // his vanguard has taken it
   ask(session(), Request("createAtkGroup", kCapital),
       [](const Reply& reply) { ask(session(), Request("addToGroup", reply.el(2), "2000304,2000306")); });
+  pass(0.5);
+  showDialog("StateBattle");
+  pass(0.5);
+  EXPECT_TRUE(says("董卓军前锋吕布") && says("BOSS血量"));
+  DialogManager.closeAllDialog();
   pass(305);
   showDialog("BossUnrestDetail");
   pass(0.3);

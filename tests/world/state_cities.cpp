@@ -101,6 +101,12 @@ TEST_F(StateCities, TellWhoMayApplyAndWhen) {
   }
   shownOf(R"({"castle_id": 1, "cqr_uid": 1001})");
   EXPECT_TRUE(!isShow("RebuildCity") && says("恭喜主公成为小沛城主。"));
+  tap("btn1");
+  shownOf(R"({"castle_id": 1, "cqr_uid": 2, "rebuildItem": "1001|900000"})");
+  tap("btn_ok");
+  EXPECT_TRUE(says("不足，是否前往购买？"));
+  agree();
+  EXPECT_TRUE(isShow("GetResource"));
 }
 
 TEST_F(StateCities, OfTheCentreNeedNoLordsInASeason) {
