@@ -42,6 +42,7 @@ constexpr const char* kRows[] = {
     "addProduceTeamByGold = -10|2000; again = -10|10000; again = no; getUserPeopleInfo .3.7.pos = 103",
     "SoldierBuyNow 21 = -10|40; again = no; gainSoldiers 21 = +301|900; again = no",
     "doSoldierBuy 1, 9, 21 = -3|24118; cancelSoldierWaitTeam 1, 21 = +3|24118; again = no",
+    "doSoldierBuy 1, 9, 21 = -3|24118; again = -3|24118; in 86400; getRunningBuilding = +301|5285; gainSoldiers 21 = +301|4385",
     "promoteBarrByGold 21 = -10|350 +15001|1; again = -10|400 +15001|1; promoteBarrBuyTm 21 = -1|17000; again = -1|25000",
     "goFinishTechNow = -10|268; again = no; gainTech = ok; again = no; addRes2Tech 706 = -1|170000 -3|1000000; again = no",
     "talentFreeTechRearch = ok; again = no; getRunningBuilding .2.2.leftTime = 6800",
@@ -60,7 +61,8 @@ constexpr const char* kRows[] = {
     "combineHeroStar 10013005, \"10013007\" = no; combineHeroStar 10013005, \"10013034\" = -901|201",
     "doFemaleShopSwap 1 = -10|200 +3007|5; again = no; refreshFemaleShop = -10|50; again = -10|100; in 86400; again = ok; again = -10|50",
     "getMarketReward = +..; again = ok; doMarketVisitByCount 1, 5 = no; doMarketVisitByCount 1, 4 = ok; again = no",
-    "getMarketReward = +..; doMarketVisitByCount 2, 10 = -10|200 +4001|2; doMarketInnerInfoVisit 10 = -10|400 ..",
+    "getMarketReward = +..; doMarketVisitByCount 2, 10 = -10|200 +4001|2; doMarketVisitByCount 2, 5 = no; "
+    "doMarketInnerInfoVisit 10 = -10|400 ..",
     "doMarketInnerForceVisit 8 = -10|2000; getMarketInnerInfo .2.fhid = 8",
     "gainChipStoryReward 7 = +3007|5; again = no; rollBackFemale 8 = -10|100; again = no; getFemaleHeroInfos .2.7.fh_flv = 6",
     "doHeroSonLeaveHome 10 = +200|2000102; again = no; in 3600; addFemaleHeroFriendShip 13 = ok; again = no",
@@ -167,6 +169,7 @@ constexpr const char* kRows[] = {
     "dispatchSoldier 1250270, 1, 2000306, 1 = -3|5182; in 1000; getHeroDetail 2000306 .2.h_blood = 15502",
     "heroHelpDefend 1241262, \"2000306\", 1 = -3|1776; again = no; in 60; backHeroHelp \"2000306\" = ok; in 60; "
     "getHeroDetail 2000306 .2.in_attack = 0; as beginner; gotoMiddleCircle = -11000|1; again = no",
+    "setAutoBattleWildOpen 1 = ok; in 900; getAutoBattleWildAward = +1|124800..; again = ok",
     "addHeroSoldier 2000201 = -303|4226; again = no; getHeroDetail 2000201 .2.h_blood = 10565",
     "createAtkUserGroup 1261264, \"2000304\", 3 = -11021|1; createAtkUserGroup 1238253, \"2000306\", 3 = -11021|1; "
     "createAtkUserGroup 1249278, \"2000307\", 3 = -11021|1; createAtkUserGroup 1262240, \"2000208\", 3 = -11021|4",
