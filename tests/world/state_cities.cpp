@@ -132,13 +132,13 @@ TEST_F(StateCities, GoToOneOfThoseWhoWonThem) {
 }
 
 TEST_F(StateCities, HelpALordWhoseCastleWasBroken) {
-  asPlayer([](server::Player& player) { offerRelief(player); });
+  for (int time = 0; time < 2; ++time) asPlayer([](server::Player& player) { offerRelief(player); });    // before he has taken the first
   pass(0.5);
   const int64_t silver = getItemNum(SILVER);
   EXPECT_TRUE(says("高级重建家园"));
   tap("btn_get");
   pass(0.3);
-  EXPECT_EQ(getItemNum(SILVER), silver + 500000);
+  EXPECT_EQ(getItemNum(SILVER), silver + 2 * 500000);
   showDialog("RebuildHelp");
   tap("btn_get");
   pass(0.3);
