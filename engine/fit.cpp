@@ -32,3 +32,9 @@ ScreenFit fitScreen(Size frame, Size scene) {
   }
   return fit;
 }
+
+Size startSize(Size wanted, Size room) {
+  const float scale = std::min({1.f, room.width / wanted.width, room.height / wanted.height});
+  const float width = std::floor(wanted.width * scale);
+  return {width, std::floor(width * wanted.height / wanted.width)};    // a pixel more, and it would get the scene of a tall device
+}

@@ -10,3 +10,4 @@ struct ScreenFit {
 };
 ScreenFit fitScreen(Size frame);
 ScreenFit fitScreen(Size frame, Size scene);               // one that was made for another frame
+Size startSize(Size wanted, Size room);                    // of a window: as large as wanted, or as there is room for

@@ -14,6 +14,7 @@
 
 #include "engine/draw/pixels.h"
 #include "engine/draw/screen.h"
+#include "engine/fit.h"
 #include "engine/log.h"
 
 HostEvents& hostEvents() {
@@ -71,8 +72,7 @@ void endWithTerminal() {
 Size fitting(Size wanted) {
   SDL_Rect room{};
   if (SDL_GetDisplayUsableBounds(0, &room) != 0 || room.w <= 0 || room.h <= 0) return wanted;
-  const float scale = std::min({1.0f, static_cast<float>(room.w) / wanted.width, static_cast<float>(room.h) * 0.94f / wanted.height});
-  return {wanted.width * scale, wanted.height * scale};
+  return startSize(wanted, {static_cast<float>(room.w), static_cast<float>(room.h) * 0.94f});
 }
 }  // namespace
 

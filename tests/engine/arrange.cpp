@@ -161,4 +161,13 @@ TEST(Fit, ShowsTheWholeSceneInEveryFrame) {
   }
 }
 
+TEST(Fit, AWindowStartsWithTheUsualSceneOnEveryDesktop) {
+  constexpr Size kCanvas{750, 1334};
+  for (const Size room : {Size{640, 902}, {1366, 722}, {1920, 1015}, {2560, 1353}, {500, 2000}}) {
+    const Size window = startSize(kCanvas, room);
+    EXPECT_TRUE(window.width <= room.width && window.height <= room.height) << room.width;
+    EXPECT_EQ(fitScreen(window).scene, kCanvas) << room.width;
+  }
+}
+
 }  // namespace
