@@ -31,8 +31,9 @@ class BlackList : public Dialog {
   void draw(const Widget& cell, const Json& row) {
     const Json ignored = row["buid"];
     drawProfile(cell, {row});
-    cell["lbl_last_time"].show(!ignored);
-    cell["lbl_time"].text(std::to_string((row["ts"].whole() - getSvcTime()) / 60));
+    constexpr Color kDust{122, 100, 72};
+    cell["lbl_time"].show(!ignored);
+    write(cell["lbl_time"], runs("剩余 |{1}| 分钟", {kDust, LightWindowTxtColor::RED, kDust}, {(row["ts"].whole() - getSvcTime()) / 60}, 23), kLeft);
     layouts::setStyle(*cell["btn_remove"].node(), ignored ? "to-wood" : "to-green");
     cell["btn_remove"].text(tr(ignored ? "移除" : "解除禁言")).onTap([this, row, ignored] {
       const auto redraw = [this] { refresh(); };

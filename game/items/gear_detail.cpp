@@ -173,7 +173,7 @@ class WornTip : public Dialog {
   void open(const Args& given) override {
     const Gear worn{given.el(3)};
     ui["lbl_name"].text(worn ? worn.row["e_name"].text() : tr("未装备")).color(worn ? DarkWindowTxtColorByQua[worn.quality()] : Colors::GRAY);
-    ui["lbl_prop"].text(worn ? ConfigData::getEquipPropStr(worn.row) : "");
+    ui["lbl_prop"].show(static_cast<bool>(worn)).text(worn ? ConfigData::getEquipPropStr(worn.row) : "");
     drawSkillLines(ui, worn);
     if (const Widget beside = given.widget(1)) standAbove(ui, beside);
     ui.node()->setScale(0.01f);                            // at 0 it would take every touch

@@ -33,6 +33,16 @@ bool isAboveTheView(const Node& node, Point at) {
   return top > scene->size().height - kBars;
 }
 
+// One that points at the right edge of the screen is not cut off there.
+Point besideTheEdge(const Node& hand, Point at) {
+  const Node& node = *hand.parent();
+  const NodePtr& scene = director().scene();
+  if (!scene || !node.running()) return at;
+  const float edge = scene->size().width, last = edge - hand.size().width / 2;
+  const Point seen = scene->toLocal(node.toWorld(at));
+  return seen.x > last && seen.x < edge ? node.toLocal(scene->toWorld({last, seen.y})) : at;
+}
+
 }  // namespace
 
 void showGuideHand(const Widget& widget, Hand kind, bool withRings, std::optional<Point> at) {
@@ -50,7 +60,8 @@ void showGuideHand(const Widget& widget, Hand kind, bool withRings, std::optiona
     constexpr float kTip = 18;                             // so far from the other side
     const bool turns = kind == Hand::Down && isAboveTheView(*image->parent(), home);
     image->setPicture(kind == Hand::Up || turns ? "ui_hp/images/img_0350.png" : "ui_hp/images/img_0351.png");
-    image->setPosition(turns ? home - Point{0, kHandHeight + kTip} : home);
+    const Point place = besideTheEdge(*image, home);
+    image->setPosition(turns ? place - Point{0, kHandHeight + kTip} : place);
   };
   stand();
   hand->run(foreverSmooth(sequence(call(stand), moveBy(0.3, {0, 20}), moveBy(0.6, {0, -40}), moveBy(0.3, {0, 20}))));
