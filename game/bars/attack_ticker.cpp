@@ -39,9 +39,10 @@ void openView(const Json& attack) {
   if (!CastleAttack{attack}.castleId()) return;
   const Json castle = Uinfo::getCastleId();
   const Spot own = Spot::of(castle);
-  GameUI::switchUI("MapModNext");
-  openDialog("cst_cw_info", Json::map({{"castle_id", castle}, {"pos_x", own.x}, {"pos_y", own.y}, {"state", Uinfo::getUState()}}),
-             BATTLE_TYPE::CITY_WAR);
+  GameUI::fadeTo("MapModNext", [castle, own] {
+    openDialog("cst_cw_info", Json::map({{"castle_id", castle}, {"pos_x", own.x}, {"pos_y", own.y}, {"state", Uinfo::getUState()}}),
+               BATTLE_TYPE::CITY_WAR);
+  });
 }
 
 }  // namespace

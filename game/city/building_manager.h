@@ -20,6 +20,6 @@ void cleanHidePos();
 void ani_getNewBuilding(int pos, int type, Fn then = {});  // flies to its place; then: also where nothing stands
 
 // A picture in a bubble over a place, one each: the first stays until it is taken away. Nothing where nothing stands.
-void add_BuildingBubble(int pos, std::string_view picture, Fn tap);
+void add_BuildingBubble(int pos, std::string_view picture, Fn tap = {}, bool glows = false);   // without an act of its own a tap takes it away
 void remove_BuildingBubble(int pos);
 }  // namespace BuildingManager

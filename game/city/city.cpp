@@ -49,10 +49,12 @@ class CityScreen : public Dialog, public TownArea {
     return found == buildings.end() ? nullptr : &found->second;
   }
   void finished(int pos, BuildingState) override {
+    constexpr int kIron = 10;                              // the palace's level from which on he sees how much he has
     const BuildingItem& building = *at(pos);
     PropertyInfo::setBuildingLvByType(building.type(), building.level());
     if (building.type() == BuildingType::BARRACKS_MILITIA) refetch(life, {InfoType::SOLDIERS});
     if (building.type() == BuildingType::WALL) UinfoInterface::checkWall();
+    if (building.type() == BuildingType::PALACE && building.level() == kIron) EventCenter::dispatchEvent(EventName::RESOURCE_INFO_UPDATED);
     if (building.level() > 0) guideTo(building.type());
     enliven();
   }

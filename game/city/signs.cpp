@@ -42,21 +42,22 @@ void showHint(int building, const std::optional<Hint>& wish) {
   sign["text"].text(wish->text);
   sign.show().onTap([building, tap = wish->tap] {
     showHint(building, {});
-    tap();
+    if (tap) tap();
   });
   pulse(sign);
 }
 
 }  // namespace
 
-void BuildingManager::add_BuildingBubble(int pos, std::string_view picture, Fn tap) {
+void BuildingManager::add_BuildingBubble(int pos, std::string_view picture, Fn tap, bool glows) {
   constexpr float kAboveRoof = -14, kHover = 5;
   constexpr double kLeg = 0.433;
   if (signAt(bubbleAt(pos))) return;
   const Widget bubble = put(pos, "city_bubble", bubbleAt(pos), kAboveRoof);
   if (!bubble) return;
   bubble["img_icon"].picture(picture);
-  bubble.onTap(std::move(tap));
+  bubble.onTap(tap ? std::move(tap) : [pos] { remove_BuildingBubble(pos); });
+  highlight(bubble, ButtonEffect::CIRCLE, glows);
   bubble.node()->run(Actions::upAndDown2(kLeg, kHover));
 }
 void BuildingManager::remove_BuildingBubble(int pos) {

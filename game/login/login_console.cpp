@@ -128,7 +128,11 @@ void LoginConsole::typed() {
   for (const Mode& mode : kModes) {
     const std::string code = start + mode.word;
     if (mode.hasArgument ? my->takesOrders || !text.starts_with(code) : text != code) continue;
-    const auto act = [this, &mode, argument = text.substr(code.size())] { mode.act(shown, argument); };
+    const auto act = [this, &mode, argument = text.substr(code.size())] {
+      taps = 0;
+      box.text("").hide();
+      mode.act(shown, argument);
+    };
     return yesno(shown, {.title = tr(mode.title), .text = runs(mode.question), .by = Asks::Alert}, act);
   }
   if (my->takesOrders) {

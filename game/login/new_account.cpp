@@ -58,6 +58,7 @@ class NewAccount : public Dialog {
       const int state = reply.el(2).as<int>();
       if (state < 1 || state > kStates) return;
       recommended = state;
+      ui["award"].text(tr("推荐加入"));                    // a state may be recommended without a gift
       for (const int64_t gold : {50, 100, 200, 300})
         if (gold == reply.el(3).whole()) ui["award"].text(tr("推荐加入  赠{1}元宝", {gold}));
       states.choose(state);

@@ -117,6 +117,7 @@ const Trial kTrials[] = {{"guide", [](const Widget&) { playGuide("1|1;4|22|22;5|
                             const auto answer = [](const char* text) { return [text] { say(text); }; };
                             yesnook(session(), {.text = {RTE("?")}, .yes = "1", .no = "2", .ok = "3"}, answer("1"), answer("2"), answer("3"));
                           }},
+                         {"inform", [](const Widget&) { inform(session(), {RTE("!")}); }},
                          {"notices", [](const Widget&) { Chat::playSystemBroadcast(); }},
                          {"nonotices", [](const Widget&) { Chat::stopSystemBroadcast(); }}};
 

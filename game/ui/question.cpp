@@ -15,6 +15,7 @@ struct Asked {
   std::optional<Memo> skip{}, choice{};
   Fn yes, no, gone{}, ok{};                                // ok: only where there are three answers
   bool stays = false;                                      // the only way on
+  bool isMute = false;                                     // nobody is asked
 };
 using AskedPtr = std::shared_ptr<Asked>;
 
@@ -23,10 +24,12 @@ struct Skin {
   float size, lineSpace = 8;
   bool closesBeside = false;
   bool remembers = false;                                  // also by name it has the box "do not ask again"
+  bool isMute = false;                                     // it has no answers, and a touch anywhere closes it
 };
 constexpr Skin kPaper{{82, 62, 52}, INFOWINDOW_FONTSIZE},
     kBox{.letters = LightWindowTxtColor::CUSTOM, .size = 30, .lineSpace = 15, .remembers = true},
-    kWood{.letters = CustomWindowTextColor::BASE_COLOR, .size = 26, .closesBeside = true};
+    kWood{.letters = CustomWindowTextColor::BASE_COLOR, .size = 26, .closesBeside = true},
+    kMute{.letters = kPaper.letters, .size = kPaper.size, .isMute = true};
 constexpr float kWidest = 542, kStep = 14, kLowest = 150;  // of the text
 constexpr float kShort = 4;                                // lines
 constexpr float kAround = 400;                             // what lies above and below it
@@ -81,6 +84,8 @@ class QuestionWindow : public Dialog {
     ui["btn1"].onTap([this] { answer(now && now->ok ? &Asked::ok : &Asked::yes); });
     ui["btn_no"].onTap([this] { answer(&Asked::no); });
     if (skin.closesBeside) ui["shade"].onTap([this] { close(); }, SoundType::NONE);
+    if (!skin.isMute) return;
+    for (const char* const part : {"shade", "Panel_36"}) ui[part].onTap([this] { escape(); }, SoundType::NONE);
   }
 
   void ask(AskedPtr next) {
@@ -121,6 +126,7 @@ class QuestionWindow : public Dialog {
     ui["title"].show(!question.title.empty()).text(question.title);
     ui["info_desc"].text(tr(question.box));
     ui["CheckBox_close"].tick(now->choice && now->choice->flag());
+    ui["buttons"].show(!skin.isMute);
     dress(ui["btn_yes"], question.no ? question.yes : nullptr, question.yesStyle);
     dress(ui["btn1"], now->ok ? question.ok : question.no ? nullptr : question.yes, question.yesStyle);
     dress(ui["btn_no"], question.no, question.noStyle);
@@ -172,9 +178,11 @@ const DialogEntry<QuestionWindow> paper{
     "InfoWindow", {.layout = "InfoWindow", .host = Host::Info, .sample = {"是否花费100元宝，立即完成太学院的升级？"}}, kPaper},
     wood{"CustomWindow", {.layout = "YesNoCustom", .host = Host::Info, .sample = {"主公，您的元宝不足！\n是否前往充值？"}}, kWood},
     box{"YesNo_use_gold", {.layout = "InfoWindow", .sample = {"花费50元宝购买并使用建造加速道具"}}, kBox},
-    alert{"YesNoOK", {.layout = "InfoWindow", .host = Host::Alert, .sample = {"网络不给力，请检查网络连接，在流畅的网络环境下进行游戏!"}}, kPaper};
+    alert{"YesNoOK", {.layout = "InfoWindow", .host = Host::Alert, .sample = {"网络不给力，请检查网络连接，在流畅的网络环境下进行游戏!"}}, kPaper},
+    mute{"Message", {.layout = "InfoWindow", .host = Host::Alert, .sample = {"正在请求网络，请稍候..."}}, kMute};
 
 const DialogEntry<QuestionWindow>& entryFor(const Asked& asked) {
+  if (asked.isMute) return mute;
   if (asked.question.by == Asks::Alert) return alert;
   if (asked.question.by == Asks::Wood) return wood;
   return asked.skip || asked.choice ? box : paper;
@@ -228,6 +236,8 @@ void insist(Scope& scope, const Question& question, Fn yes, Fn no) {
   const Fn again = [=, &scope] { whenFree(scope, question.by, [=, &scope] { insist(scope, question, yes, no); }); };
   put(scope, {.question = question, .yes = yes, .no = no, .gone = again, .stays = true});
 }
+
+void inform(Scope& scope, const Runs& text, bool stays) { put(scope, {.question = {.text = text}, .stays = stays, .isMute = true}); }
 
 void tell(Tell way, const Runs& text) {
   switch (way) {

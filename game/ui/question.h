@@ -6,6 +6,8 @@
 // Letters without a colour or size of their own take those of the place.
 enum class Tell { Window, Toast, Report, Silent };
 void tell(Tell, const Runs&);
+// Above all windows and without a button: a touch closes it, unless it stays; then whoever shows it does, by his end at the latest.
+void inform(Scope&, const Runs&, bool stays = false);
 
 // Which window asks. Wood: for light letters, and a touch beside it closes it. Alert: above all windows, for what runs around the game.
 enum class Asks { Paper, Wood, Alert };

@@ -157,6 +157,7 @@ TEST_F(Bar, TellsOfOneArmyAfterTheOther) {
     pass(10);
     EXPECT_TRUE(tells(army)) << army << text("lbl_def_info");
   }
+  GameUI::switchUI("MapModNext");
   tap("pnl_def_info");
   EXPECT_EQ(opened(), "cst_cw_info ");
   for (const char* source : {"group", "act139"}) MainBtnBar::updDefInfo({}, source);

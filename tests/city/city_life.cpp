@@ -52,6 +52,17 @@ TEST_F(CityLife, TheObservatoryGivesWhatItHasGathered) {
   EXPECT_TRUE(part("bubble_new_20"));
 }
 
+TEST_F(CityLife, ABubbleWithoutAnActLeavesWithATap) {
+  enterCity();
+  const std::string bubble = fmt::format("bubble_new_{}", static_cast<int>(BuildingType::TAVERN));
+  BuildingManager::gotoBuilding(BuildingType::TAVERN);
+  pass(1);
+  BuildingManager::add_BuildingBubble(BuildingType::TAVERN, "look/coin.png");
+  pass(0.1);
+  tap(bubble);
+  EXPECT_FALSE(part(bubble));
+}
+
 TEST_F(CityLife, HintsFollowTheirReasonAndLeaveWithATap) {
   enterCity();
   std::string reason = "免费寻访", tapped;

@@ -301,16 +301,20 @@ TEST_F(LoginTest, TestersReachOtherServersByACode) {
     hostEvents().key(Key::Enter);
     pass(0.1);
   };
-  for (const bool opens : {false, false, true}) {
-    tap("login_console");
-    EXPECT_EQ(bool(part("edit_console")), opens);
-  }
+  const auto openBox = [&] {
+    for (const bool opens : {false, false, true}) {
+      tap("login_console");
+      EXPECT_EQ(bool(part("edit_console")), opens);
+    }
+  };
+  openBox();
   type("abcdefgmai");
   EXPECT_TRUE(says("输入错误"));
   type("abcdefgsocket");
   tap("btn_yes");
   EXPECT_TRUE(std::exchange(Config::ENABLE_SOCKET_DEBUG, false));
   part("socket_debug").remove();
+  openBox();                                               // it has gone with the order
   type("abcdefgorders");
   type("set Probe A b");
   EXPECT_EQ(store().get("Probe"), "A b");

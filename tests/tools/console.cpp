@@ -106,7 +106,7 @@ TEST_F(ConsoleTest, TriesWhatTheKitHas) {
   run("try notices\ntry nonotices");
   pass(10.5);
   EXPECT_EQ(times("getNotice"), 0);
-  run("try zoom\ntry message\ntry letters\ntry qr\ntry qr\ntry question\ntry notices\ntry notices");
+  run("try zoom\ntry message\ntry letters\ntry qr\ntry qr\ntry question\ntry inform\ntry notices\ntry notices");
   EXPECT_TRUE(isShow("InfoWindow"));
   EXPECT_EQ(part("qr").size(), (Size{200, 200}));
   pass(10.5);

@@ -56,6 +56,22 @@ TEST_F(Stage, AQuestionMayHaveThreeAnswers) {
   EXPECT_EQ(part("btn_yes").size().width, 178);
 }
 
+TEST_F(Stage, WordsAboveAllWindowsHaveNoButton) {
+  Scope scope;
+  inform(scope, runs("a"), true);
+  pass(0.3);
+  EXPECT_FALSE(part("btn_yes") || part("btn1") || part("btn_no"));
+  tap("Panel_36");
+  EXPECT_TRUE(says("a"));
+  inform(scope, runs("b"));                              // in the same box
+  pass(0.3);
+  tap("Panel_36");
+  EXPECT_FALSE(isShow("Message"));
+  inform(scope, runs("c"), true);
+  scope.end();
+  EXPECT_FALSE(isShow("Message"));
+}
+
 TEST_F(Stage, AWindowHoldsTheLongestReport) {
   std::string report;
   for (int i = 0; i < 1000; ++i) report += "错";
