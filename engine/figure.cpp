@@ -176,6 +176,8 @@ void Figure::forget(std::string_view name) {
   if (const auto known = figures.find(name); known != figures.end()) figures.erase(known);
 }
 
+void Figure::forgetAll() { figures.clear(); }
+
 const Movement& Figure::movement(std::string_view asked) {
   if (asked.empty()) asked = first;
   if (const auto found = known.find(asked); found != known.end()) return found->second;

@@ -51,6 +51,7 @@ struct Figure {
 
   static std::shared_ptr<Figure> of(std::string_view name);   // never nothing: what nobody has described is a box with its name
   static void forget(std::string_view name);
+  static void forgetAll();
 
   std::vector<Movement> described;                         // their names may hold stars
   std::map<std::string, Movement, std::less<>> known;      // by the names that were asked for

@@ -304,7 +304,7 @@ TEST_F(Journey, OfANewLord) {
   play({"btn_get"}, "获得：银币*5000");                        // nobody has taken it before him
   play({"btn_close"}, "");
   play({"building_21", "btn_in", "soldier_employ_operate/btn"}, "招募中");
-  play({"btn_close", "building_21", "btn_speedup2"}, "五分沙漏");
+  play({"btn_close", "building_21", "btn_speedup2"}, "五分钟沙漏");
   pass(0.7);
   tap(cell("list", 1)["btn"]);
   play({}, "成功加速5分钟");

@@ -71,7 +71,7 @@ Stage::Stage() : server(hostAtTheStart()) {
     Sockets::update();
   });
   Audio::listen([](std::string_view) {});
-  machine().open = [](const std::string&) { return true; };
+  machine().open = [](const std::string&) { return [] { return true; }; };
   Log::forgetOnce();
   Log::listen([this](std::string_view line) {
     lines.emplace_back(line);

@@ -5,9 +5,10 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <cctype>
-#include <chrono>
 #include <cstdlib>
+#include <memory>
 #include <thread>
 
 #include "engine/log.h"
@@ -33,28 +34,27 @@ std::string systemLanguage() {
   return small(language);
 }
 
-// Without a shell. SDL would call it a success when nothing can open it.
-bool browse(std::string address) {
-  constexpr auto kStep = std::chrono::milliseconds(10);
-  constexpr int kSteps = 100;                              // who takes longer has found a browser
+// Without a shell. SDL would call it a success when nothing can open it. It may take as long as the browser runs, so nobody waits here.
+Opening browse(std::string address) {
   char name[] = "xdg-open";
   char* const arguments[] = {name, address.data(), nullptr};
   pid_t opener = 0;
-  if (posix_spawnp(&opener, name, nullptr, nullptr, arguments, environ) != 0) return false;
-  for (int step = 0; step < kSteps; ++step) {
+  if (posix_spawnp(&opener, name, nullptr, nullptr, arguments, environ) != 0) return [] { return false; };
+  enum { Running, Opened, Failed };
+  const auto state = std::make_shared<std::atomic<int>>(Running);
+  std::thread([opener, state] {
     int status = 0;
-    if (waitpid(opener, &status, WNOHANG) != 0) return WIFEXITED(status) && WEXITSTATUS(status) == 0;
-    std::this_thread::sleep_for(kStep);
-  }
-  std::thread([opener] { waitpid(opener, nullptr, 0); }).detach();
-  return true;
+    const bool ended = waitpid(opener, &status, 0) == opener;
+    *state = ended && WIFEXITED(status) && WEXITSTATUS(status) == 0 ? Opened : Failed;
+  }).detach();
+  return [state] { return *state == Running ? std::nullopt : std::optional(*state == Opened); };
 }
 
-bool openAddress(const std::string& address) {
+Opening openAddress(const std::string& address) {
   const std::string safe = webAddress(address);
-  if (!safe.empty() && browse(safe)) return true;
+  if (!safe.empty()) return browse(safe);
   Log::info("can't open the address {}", address);
-  return false;
+  return [] { return false; };
 }
 
 std::string clipboardText() {

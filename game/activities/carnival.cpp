@@ -150,9 +150,9 @@ class Carnival : public ActivityPage {
     });
   }
 
-  static void lead(int way) {
+  void lead(int way) const {
     DialogManager.closeDialogByName("ActivityList");       // first: one of the ways leads to another of its pages
-    guideToPanel(way);
+    if (!guideToPanel(way)) openDialog("ActivityList", aid);         // closed as yet, as he has been told
   }
   void claim(int id) {
     ask(shown, Request(fmt::format("getAct{}Reward", aid), id).store(gained(2)), [this](const Reply& reply) {

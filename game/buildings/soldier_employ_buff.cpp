@@ -90,6 +90,7 @@ class SoldierEmployBuff : public Dialog {
     const Items cost = getRewardTable(nextTime()["need_item"]);
     if (!cost.empty()) {
       fill("pnl_next", tr("加时后每次募兵时间: "), timeAt(level + 1));
+      write(ui["pnl_next"]["line_3"].show(), {RTE(tr("每次能招更多士兵"), 24, Dark::GREEN)}, kCentred);
       return price(cost.front(), tr("加时"));
     }
     fill("pnl_next", "", RTE(tr("已达到最大募兵加时次数"), 24, Dark::RED));

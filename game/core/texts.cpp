@@ -164,5 +164,7 @@ std::string getShortName(std::string_view source, int most, std::optional<int> s
     if (cut == text.npos && width > 0 && width >= enough) cut = i;
     width += byte < 0x80 ? 1 : 2;
   }
-  return width <= most || cut == text.npos ? text : text.substr(0, cut) + "...";
+  if (width <= most || cut == text.npos) return text;
+  while (cut > 1 && std::string_view(" .,").find(text[cut - 1]) != std::string_view::npos) --cut;   // "here....", "here ..."
+  return text.substr(0, cut) + "...";
 }

@@ -55,7 +55,7 @@ std::string timeText(int64_t seconds, TimeText style) {
       return fmt::format("{}{:02}:{:02}", sign, span.minutes, span.seconds);
     case TimeText::LongClock:
       if (span.days == 0) return timeText(seconds, TimeText::HourClock);
-      return fmt::format("{}{}d {:02}:{:02}:{:02}", sign, span.days, span.hours, span.minutes, span.seconds);
+      return sign + tr("{1}d {2}", {span.days, timeText(all % 86400, TimeText::HourClock)});
     case TimeText::HourClock: return fmt::format("{}{:02}:{:02}:{:02}", sign, all / 3600, span.minutes, span.seconds);
     case TimeText::MinuteSecond: return fmt::format("{}{:02}:{:02}", sign, all / 60, span.seconds);
     case TimeText::Words: return sign + words({{span.days, "{1}天"}, {span.hours, "{1}小时"}, {span.minutes, "{1}分钟"}, {span.seconds, "{1}秒"}});

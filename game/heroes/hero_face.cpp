@@ -9,6 +9,7 @@
 #include "game/config/pictures.h"
 #include "game/core/texts.h"
 #include "game/player/hero_operate.h"
+#include "game/ui/colors.h"
 
 HeroFace faceOf(const Hero& hero) {
   return {.id = hero.id(),
@@ -70,6 +71,12 @@ void drawGlory(const Widget& place, int quality, std::string_view kind) {
   };
   flare();
   glory->every(kApart, flare);
+}
+
+void drawAbove(const Widget& above, const Hero& hero) {
+  above["figure"].picture(getHeroHeadPath(HeroOperate::getHeroCurSkin(hero.id()), 2));
+  above["aura"].color(QUA_CLR[hero.quality()]);
+  drawGlory(above["glory"], hero.quality());
 }
 
 void drawRoundFace(const Widget& holder, const std::string& portrait) {

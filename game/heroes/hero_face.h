@@ -24,4 +24,6 @@ void drawHero(const Widget& cell, const HeroFace&, HeroLook = {});
 // that of a hero, the part "figure" beside it, breathes as it flares up.
 void drawGlory(const Widget& place, int quality, std::string_view kind = "glory");
 
+void drawAbove(const Widget& above, const Hero&);           // of the player, alone above the window that is about him: the layout hero_above
+
 void drawRoundFace(const Widget& holder, const std::string& portrait);   // cut to a round that fills it; "" for none

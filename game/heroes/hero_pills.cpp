@@ -2,7 +2,6 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
-#include "game/config/pictures.h"
 #include "game/core/amount.h"
 #include "game/core/session.h"
 #include "game/heroes/hero_face.h"
@@ -81,9 +80,7 @@ class PillDialog : public Dialog {
 
   void drawHero(const HeroLevel& level) {
     ::drawHero(ui["hero"], faceOf(hero()));
-    ui["figure"].picture(getHeroHeadPath(HeroOperate::getHeroCurSkin(id), 2));
-    ui["aura"].color(QUA_CLR[level.quality]);
-    drawGlory(ui["glory"], level.quality);
+    drawAbove(ui["hero_above"], hero());
     ui["lbl_name"].text(ConfigData::getHeroName(id)).color(Colors::hero(level.quality));
     ui["lbl_lv"].text(fmt::format("Lv.{}", level.level));
     ui["bar_exp"].percent(level.percent());

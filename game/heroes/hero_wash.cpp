@@ -83,7 +83,8 @@ class HeroWash : public Dialog {
     drawHero(ui["hero"], faceOf(hero));
     setMightIconByHeroType(ui["hero"], hero.row);
     ui["lbl_name"].text(ConfigData::getHeroName(id)).color(Colors::hero(hero.quality()));
-    ui["aura"].color(QUA_CLR[hero.quality()]);
+    ui["pnl_hero"]["aura"].color(QUA_CLR[hero.quality()]);
+    drawAbove(ui["hero_above"], hero);
     drawAptitudes(hero);
     drawCount();
     const bool canWash = hero.quality() > 1;

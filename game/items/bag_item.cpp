@@ -11,6 +11,7 @@
 #include "game/items/gear.h"
 #include "game/items/spend.h"
 #include "game/player/building.h"
+#include "game/player/gate.h"
 #include "game/player/kept.h"
 #include "game/ui/managers.h"
 
@@ -23,9 +24,16 @@ void leaveBag() {
   DialogManager.closeDialogByName("ModBag");
 }
 
-void goToSmith() {
+void goToSmith(int plan = 0) {                             // of a piece: the smith shows that one, or says when it can be made
   if (!Uinfo::hasBuilding(BuildingType::BLACKSMITH)) return tell(Tell::Window, runs("建造铁匠铺可打造装备"));
   leaveBag();
+  for (const Json& times : ConfigData::rows("lv_equip")) {
+    const Json model = ConfigData::find("equipModel", times["qua"].whole(), times["type"].whole());
+    if (!std::ranges::count(getRewardTable(model["item_need"]), plan, &Item::id)) continue;
+    openDialog("EquipComb", model["model_id"]);
+    allowed({.level = times["comb_user_lv"].as<int>(), .text = "主公{1}级解锁"});
+    return;
+  }
   openDialog("EquipComb");
 }
 
@@ -80,7 +88,7 @@ void goToState(int) {
 constexpr Way kWays[] = {{14007, 14009, goToExperience},
                          {14001, 14001, goToBroadcast},
                          {CastleMove::kFirstOrder, CastleMove::kFirstOrder, [](int) { moveCastle(); }},
-                         {2001, 2999, [](int) { goToSmith(); }},
+                         {2001, 2999, [](int id) { goToSmith(id); }},
                          {30001, 39999, [](int) { tell(Tell::Window, runs("集齐图纸可前往资源田解锁新的资源田")); }},
                          {JADE_SEAL, JADE_SEAL, goToState}};
 

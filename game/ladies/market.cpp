@@ -67,17 +67,15 @@ Market Market::after(const Json& visit, bool wasFree) const {
 
 const Market& market() { return my->market; }
 
-Request askMarket() {
-  return Request("getAllMarketInfo").store(keepMarket()).store([](const Reply& reply) {
-    for (const Json& place : reply.el(3)) my->market.places.insert(place["point"].as<int>());
-  });
-}
+Request askMarket() { return Request("getAllMarketInfo").store(keepMarket()); }
 
 OnReply keepMarket() {
   return [](const Reply& reply) {
     Market& now = my->market;
     now.row = reply.el(2);
     now.places.insert(now.place());
+    for (const Json& row : reply.el(3))                    // what he knew, or where these visits have led him
+      now.places.insert((row["point"] ? row["point"] : row["next_point"]).as<int>());
     my->visit.due(now.free() < now.row["max_count"].whole() ? now.row["last_update_ts"].whole() + now.row["add_cd_ts"].whole() : 0);
   };
 }

@@ -1,15 +1,24 @@
 #include "engine/host/system.h"
 #include "engine/log.h"
+#include "game/core/session.h"
 #include "game/platform/native.h"
 #include "game/platform/platform.h"
 #include "game/ui/question.h"
 
 namespace {
 
-void browse(const std::string& address) {                  // without a browser he can look at it elsewhere
-  if (machine().open(address)) return;
+// Without a browser he can look at it elsewhere. That there is none may take a while to find out.
+void follow(const Opening& opening, const std::string& address, int looks) {
+  constexpr double kLook = 0.2;
+  const std::optional<bool> opened = opening();
+  if (opened.value_or(looks == 0)) return;
+  if (!opened) return session().after(kLook, [=] { follow(opening, address, looks - 1); });
   machine().setClipboard(address);
   tell(Tell::Window, runs("无法打开浏览器。网址已复制，请在浏览器中粘贴访问：\n{1}", {}, {address.substr(0, address.find('?'))}));
+}
+void browse(const std::string& address) {
+  constexpr int kLooks = 50;
+  follow(machine().open(address), address, kLooks);
 }
 
 }  // namespace

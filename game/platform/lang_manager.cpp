@@ -3,6 +3,7 @@
 #include "engine/data/files.h"
 #include "engine/data/store.h"
 #include "engine/draw/picture.h"
+#include "engine/figure.h"
 #include "engine/host/system.h"
 #include "engine/log.h"
 #include "engine/ui/layout.h"
@@ -78,4 +79,5 @@ void LangManager::loadTexts() {
   Texts::load(table);
   layouts::forget();
   pictures::forget();
+  Figure::forgetAll();                                     // they hold pictures
 }

@@ -218,7 +218,7 @@ bool goTo(Place place, const Json& detail) {
   const auto route = std::ranges::find(kRoutes, place, &Route::place);
   if (route == std::end(kRoutes)) return false;
   if (route->isOpen && !route->isOpen()) {
-    tell(Tell::Toast, runs(kClosed));
+    tell(Tell::Toast, runs("暂未开启〔by tasks〕"));
     return false;
   }
   if (!allowed(route->gate)) return false;

@@ -39,7 +39,7 @@ struct State {
   Scope& session;
   Widget ui{};
   int first = 0;                                           // the task that stands first
-  int followed = 0;                                        // the task that he has tapped: the hand has done its work
+  std::set<int> followed{};                                // the hand has done its work there
   bool unfolded = false;
   std::set<int> guided{};                                  // whose script has run
   std::set<int> praised{};                                 // finished ones that have flashed
@@ -66,7 +66,7 @@ void reportVisits() {
 void fold(bool unfolded);
 
 void tapped(const Task& task) {
-  my->followed = task.step();
+  my->followed.insert({task.step(), my->first});           // two hands at once would point two ways
   fold(false);
   if (task.finished()) return openDialog("TaskShow", task.row);
   DialogManager.closeDialogByName("ModTask");
@@ -95,7 +95,7 @@ void draw(const Widget& cell, const Task& task) {
   keepPlaying(cell["img_type"], "tishidianji13", task.finished());
   if (task.finished() && my->praised.insert(task.step()).second) playOnce(my->session, cell, "mc12");
   cell.onTap([task] { tapped(task); });
-  if (task.finished() || task.step() == my->followed) return;
+  if (task.finished() || my->followed.contains(task.step())) return;
   const auto finger = task.guide()["finger_type"].as<Finger>();
   if (finger == AtOnce) point(cell);
   if (finger == Later) node->run(sequence(wait(kPause), call([cell] { point(cell); })));

@@ -109,7 +109,7 @@ class TaskShow : public Dialog {
     constexpr float kSize = 26;
     drawButtons(ui, task);
     const Run tag = RTE(tr(task.isMain() ? "[主线] " : "[支线] "), kSize, task.isMain() ? kMainTag : kBranchTag);
-    write(ui["pnl_desc"], Runs{tag, RTE(task.text(), kSize, kInk)} + progressRuns(task, kSize), kCentred);
+    write(ui["pnl_desc"], Runs{tag, RTE(task.text(), kSize, kInk)} + progressRuns(task, kSize), kCentredLines);
     fillItems(ui["list_reward"], getRewardTable(task.guide()["reward"]), {.cell = "reward_item"});
   }
   Task task;

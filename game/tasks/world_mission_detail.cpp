@@ -79,7 +79,7 @@ class WorldMissionDetail : public Dialog {
   void refresh() override {
     ui["main_desc"].text(tr("世界目标 {1}", {mission.text()}));
     ui["btn_get"].show(mission.finished()).text(tr(mission.paysTwice() ? "双倍奖励" : "领取奖励"));
-    ui["btn_go"].show(!mission.finished()).text(tr(liesInTheRing(mission) && !livesInTheRing() ? "传送到州城" : "前往"));
+    ui["btn_go"].show(!mission.finished()).text(tr(liesInTheRing(mission) && !livesInTheRing() ? "传送到州城" : "前往〔closes〕"));
     write(ui["pnl_mission_desc"], text(), {.lineSpace = 12});
     fillItems(ui["reward_list"], getRewardTable(mission.guide()["reward"]), {.bright = true, .cell = "world_mission_reward"});
     const auto scene = std::ranges::find(kScenes, mission.step(), &Scene::step);

@@ -77,7 +77,7 @@ class AreaMap : public Dialog {
          {std::pair{"focus_up", Point{0, 10}}, {"focus_down", {0, -10}}, {"focus_left", {-10, 0}}, {"focus_right", {10, 0}}})
       ui[arrow].node()->run(forever(sequence(moveBy(0.75, way), moveBy(0.75, way * -1))));
     onPan(ui["touch"],
-          {.moved = [this](Point by) { scroll(ui["map_frame"].place().x + by.x); }, .tapped = [this](Point at) { aim(plan.toMap(at)); }});
+          {.moved = [this](Point by) { scroll(ui["map_frame"].place().x + by.x); }, .tapped = [this](Point at) { aimAtFinger(plan.toMap(at)); }});
   }
 
  private:
@@ -128,6 +128,13 @@ class AreaMap : public Dialog {
     mark.place(there).show();
     const bool isRight = there.x + ui["map_frame"].place().x > (kWide + kScreen) / 2;
     boot.place({mark.size().width / 2 + (isRight ? -kBeside : kBeside), boot.place().y});   // hides neither town nor name, and stays in sight
+  }
+
+  void aimAtFinger(Point at) {                             // the mark frames what stands on a field, as high as a town
+    constexpr float kTown = 36;
+    aim(at);
+    const Widget mark = ui["focus_point"];
+    mark.place(mark.place() - Point{0, kTown});
   }
 
   void go() {

@@ -59,7 +59,7 @@ TEST_F(SpeedUps, TakeHourglassesFromTheBagOrTheShop) {
   const int64_t gold = getItemNum(GOLD), then = left();
   EXPECT_EQ(cell("list", 2)["btn"].text() + cell("list", 2)["lbl_price"].text(), "购买40");
   choose(2);
-  EXPECT_TRUE(says("花费40元宝购买并使用一时沙漏道具"));
+  EXPECT_TRUE(says("花费40元宝购买并使用一小时沙漏道具"));
   EXPECT_EQ(times("buyGoldShopSells"), 0);
   tap("btn_yes");
   pass(0.5);

@@ -219,7 +219,8 @@ TEST(Texts, ShortenNumbers) {
 TEST(Texts, ShortensWhatIsTooWide) {
   struct Case { const char* text; int most; std::optional<int> shown; const char* becomes; };
   for (const Case& each : {Case{"abcdefghij", 8, {}, "abcde..."}, {"abcdefghij", 10, {}, "abcdefghij"}, {"林破云顾长风", 8, {}, "林破云..."},
-                           {"（林）\n破", 8, {}, "（林）破"}, {"My lord,\n\nhail", 20, {}, "My lord, hail"}, {"林破云", 4, 0, "林..."}, {"", 4, {}, ""}})
+                           {"（林）\n破", 8, {}, "（林）破"}, {"My lord,\n\nhail", 20, {}, "My lord, hail"}, {"My lord. Hail", 11, {}, "My lord..."},
+                           {"林破云", 4, 0, "林..."}, {"", 4, {}, ""}})
     EXPECT_EQ(getShortName(each.text, each.most, each.shown), each.becomes) << each.text;
 // clang-format on
 }

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "engine/data/http.h"
 #include "engine/host/system.h"
 #include "tests/folder.h"
@@ -16,7 +18,7 @@ TEST(Machine, OpensOnlyWebAddresses) {
                                                    {"http:/a", ""},
                                                    {"", ""}})
     EXPECT_EQ(webAddress(c.text), c.address) << c.text;
-  EXPECT_FALSE(machine().open("file:///etc/passwd"));
+  EXPECT_EQ(machine().open("file:///etc/passwd")(), false);
   EXPECT_EQ(Http::form(Json::map({{"name", "刘&sid=7"}, {"level", 30}})), "name=%E5%88%98%26sid%3D7&level=30");
 }
 
@@ -36,7 +38,9 @@ TEST(Machine, TellsWhetherAnythingOpensAnAddress) {
   for (const bool opens : {false, true}) {
     folder.put("xdg-open", opens ? "#!/bin/sh\n[ \"$1\" = https://example.com/a ]\n" : "#!/bin/sh\nexit 3\n");
     std::filesystem::permissions(opener, std::filesystem::perms::owner_all);
-    EXPECT_EQ(machine().open("https://example.com/a"), opens);
+    const Opening opening = machine().open("https://example.com/a");
+    while (!opening()) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_EQ(opening(), opens);
   }
   setenv("PATH", before.c_str(), 1);
 }

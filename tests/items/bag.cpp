@@ -98,6 +98,11 @@ TEST_F(BagTest, AnItemIsUsedOnce) {
   EXPECT_EQ(getItemNum(kWine), held - 2);
   EXPECT_EQ(opened(), "EquipComb ");
 
+  showDialog("BagDetailItem", 2001);                       // the plan of a sword
+  tap("btn_use");
+  EXPECT_EQ(text("lbl_name1"), "铁剑");
+  DialogManager.closeDialogByName("EquipComb");
+
   showDialog("BagDetailItem", 30001);                      // a plan, which is used elsewhere
   tap("btn_use");
   EXPECT_TRUE(says("集齐图纸") && isShow("BagDetailItem"));

@@ -97,7 +97,7 @@ TEST_F(LadiesMarket, LeadsFromPlaceToPlaceUpToThePalace) {
   tap("btn_visit_free");
   pass(1);
   EXPECT_EQ(times("doMarketVisitByCount"), 1);
-  EXPECT_TRUE(part("img_p_1")["img_select"].shown());
+  EXPECT_TRUE(part("img_p_1")["img_select"].shown() && part("img_p_22").shown());          // he knows it from now on
   EXPECT_EQ(text("lbl_count"), "2/14");
   EXPECT_TRUE(cell("list_reward", 3));                     // with what was found besides
   EXPECT_TRUE(isPalaceNew());

@@ -47,13 +47,16 @@ TEST_F(LoginTest, AFirstLoginLeadsIntoTheGame) {
   EXPECT_FALSE(store().get("server_id4").empty());
   EXPECT_EQ(store().get("login_password"), "");
   std::string page;
-  machine().open = [&](const std::string& address) { return page = address, true; };
+  machine().open = [&](const std::string& address) { return page = address, [] { return true; }; };
   Platform::openHelpAdviceUrl();
   EXPECT_NE(page.find("&uid=1001&uname=%E"), page.npos) << page;
   std::string copied;
-  machine().open = [](const std::string&) { return false; };
+  machine().open = [](const std::string&) {                // which takes a while to find out that there is no browser
+    return [looks = 0]() mutable { return ++looks < 3 ? std::nullopt : std::optional(false); };
+  };
   machine().setClipboard = [&](const std::string& text) { copied = text; };
   Platform::openHelpAdviceUrl();
+  pass(1);
   EXPECT_EQ(copied, page);
   EXPECT_TRUE(says("网址已复制"));
   tap("btn1");

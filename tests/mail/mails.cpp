@@ -129,7 +129,7 @@ TEST_F(MailTest, GiftsAreTakenOnce) {
 
 TEST_F(MailTest, OnlyPagesOfTheWebOpenFromItsText) {
   std::string opened;
-  machine().open = [&](const std::string& address) { return opened = address, true; };
+  machine().open = [&](const std::string& address) { return opened = address, [] { return true; }; };
   for (const auto& [written, address] : {std::pair{"[a](https://a.b/c-d?e=1.2)", "https://a.b/c-d?e=1.2&serv_id={}&usr_name=0"},
                                          {"[读](http://a.b)", "http://a.b?serv_id={}&usr_name=0"},
                                          {"[a](file:///etc/passwd)", ""},

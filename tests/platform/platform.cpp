@@ -318,7 +318,7 @@ TEST_F(PlatformTest, AnOrderNamesTheAccountThatPays) {
 
 TEST_F(PlatformTest, OpensTheCustomerService) {
   std::string opened;
-  machine().open = [&](const std::string& address) { return opened = address, true; };
+  machine().open = [&](const std::string& address) { return opened = address, [] { return true; }; };
   start("linux");
   Platform::openHelpAdviceUrl(Platform::Asking::Adviser);
   EXPECT_EQ(opened,

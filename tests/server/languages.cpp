@@ -39,7 +39,7 @@ std::string chinese(std::string heard) {
 TEST_F(InEnglish, HearsLettersChatAndErrorsButHisOwnWordsAsTheyAre) {
   enterCity();
   EXPECT_EQ(ask("sendFriendInviteByUname", "Nobody").el(2).text(), "No such player");
-  EXPECT_EQ(ask("sendFriendInviteByUname", "merry king").el(1).whole(), 1);              // he has read it so
+  EXPECT_EQ(ask("sendFriendInviteByUname", "EverMerry").el(1).whole(), 1);               // he has read it so
   EXPECT_EQ(chinese(ask("getRandName").el(2).text()), "");
 
   heard.clear();

@@ -84,7 +84,7 @@ TEST_F(LoginStage, AServerThatRestsSaysSoAtTheLogin) {
 
 TEST_F(Stage, TheNextClientIsFetchedFromTheWebOnly) {
   std::string opened;
-  machine().open = [&](const std::string& address) { return opened = address, true; };
+  machine().open = [&](const std::string& address) { return opened = address, [] { return true; }; };
   Json offer = Json::parse(R"({"is_open": 1, "reward": "10|500,13003|2", "address": "file:///etc/passwd"})");
   offer.set("open_ts", getSvcTime() - 9), offer.set("open_ts2", getSvcTime() + 60);
   answer("getActivityForce", [&](const Json&) { return ok(offer); });

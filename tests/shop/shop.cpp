@@ -240,8 +240,8 @@ TEST_F(ShopTest, GoodsCostWhatTheShelfSays) {
   enterCity();
   visit(Shelf::MILITARY);
   const int64_t gold = getItemNum(GOLD), held = getItemNum(11006);
-  EXPECT_TRUE(row("sv_list", "八时免战牌")["img_off"].shown());
-  buy("sv_list", "八时免战牌", {"btn_more", "btn_buy"});
+  EXPECT_TRUE(row("sv_list", "八小时免战牌")["img_off"].shown());
+  buy("sv_list", "八小时免战牌", {"btn_more", "btn_buy"});
   EXPECT_EQ(sent("buyGoldShopSellsByCount"), Json::array({11006, 2}));
   EXPECT_EQ(getItemNum(GOLD), gold - 128);
   EXPECT_EQ(getItemNum(11006), held + 2);

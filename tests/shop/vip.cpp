@@ -117,7 +117,7 @@ TEST_F(VipTest, PacksCostWhatTheirBadgesPromise) {
 
 TEST_F(VipTest, APartnerIsShownWhoAsks) {
   std::string opened;
-  machine().open = [&](const std::string& address) { return opened = address, true; };
+  machine().open = [&](const std::string& address) { return opened = address, [] { return true; }; };
   setenv("KELVORA_OFFERS", "file:///etc/passwd", 1);
   enterCity();
   EXPECT_FALSE(says("充值优惠"));

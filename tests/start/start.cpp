@@ -33,7 +33,7 @@ struct Start : Stage {
     host("getMainServer", web.address());
     machine().open = [this](const std::string& address) {
       opened.push_back(address);
-      return true;
+      return [] { return true; };
     };
   }
   ~Start() override {

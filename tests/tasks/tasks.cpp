@@ -97,6 +97,17 @@ TEST_F(Tasks, StandInTheBarWithTheNextOneLowest) {
   EXPECT_FALSE(isShow("TaskShow"));
 }
 
+TEST_F(Tasks, PointOneWayAtATime) {
+  enterCity("beginner");
+  give(R"([{"step": 55, "finished": 0}, {"step": 1310, "finished": 0, "type": 103, "typeneed": "13|3"}])");
+  pass(4);
+  EXPECT_TRUE(cell("list_task", "将官府升至3级").has("guide_hand"));
+  tap("btn_task_switch");
+  tap(cell("list_task", "将仓库升至3级"));
+  pass(4);
+  EXPECT_FALSE(cell("list_task", "将官府升至3级").has("guide_hand"));
+}
+
 TEST_F(Tasks, TheirScriptWaitsUntilItCanBeSeen) {
   enterCity("beginner");
   showDialog("ModHelp");

@@ -71,6 +71,23 @@ TEST_F(Finds, AreGatheredForATime) {
   EXPECT_EQ(place(1).type(), 511);
 }
 
+TEST_F(Finds, WaitForThoseThatAreReady) {                  // a third one, that is
+  const auto gather = [&](int id) {
+    visit(id);
+    tap("btn_collect");
+    pass(0.5);
+  };
+  gather(1);
+  gather(2);
+  gather(3);
+  EXPECT_TRUE(says("同时只能采集两处"));
+  tap("btn1");
+  Time::advance(301);
+  pass(2);
+  gather(3);
+  EXPECT_TRUE(says("先去收取已经采完的"));
+}
+
 TEST_F(Finds, HelpInTheCityAtOnce) {
   const auto works = [] { return BuildingTeam::list(1)["isused"].whole() == 1; };
   const int64_t wood = getItemNum(WOOD);

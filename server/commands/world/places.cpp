@@ -58,7 +58,10 @@ Json begin(Player& player, int64_t id) {
   const Json all = places(player);
   Json place = rows::find(all, "pindex", id);
   if (!place || place["is_collect"].whole() == 1) return refuse("无法采集");
-  if (std::ranges::count_if(all, [](const Json& other) { return other["is_collect"].whole() == 1; }) >= kAtOnce) return refuse("同时只能采集两处");
+  const auto isTaken = [](const Json& other) { return other["is_collect"].whole() == 1; };
+  const auto isReady = [&](const Json& other) { return isTaken(other) && other["end_ts"].whole() <= player.now(); };
+  if (std::ranges::count_if(all, isTaken) >= kAtOnce)
+    return refuse(std::ranges::any_of(all, isReady) ? "先去收取已经采完的，发着光的便是" : "同时只能采集两处");
   const std::string cost = place["cost"].text();
   if (!pay(player, cost)) return refuse("所需资源不足");
   place.set("is_collect", 1);
