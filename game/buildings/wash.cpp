@@ -129,7 +129,7 @@ class Wash : public Dialog {
   static void drawSlot(const Widget& cell, const GearSkill& skill, bool ofTreasure) {
     const Json row = ConfigData::find(ofTreasure ? "talisman_wash" : "wash", skill.type, skill.level);
     const bool isWashed = skill.type != 0;
-    cell["icon"].picture(isWashed ? getWashSkillIcon(skill.type) : "look/slot-empty.png");
+    cell["icon"].picture(isWashed ? getWashSkillIcon(skill.type) : "look/cell.png");
     cell["qua"].picture(getItemBgByQua(isWashed ? skill.level : 0));
     cell["plus"].show(!isWashed);
     cell["lbl_skill"].text(isWashed ? row["w_name"].text() : tr("未洗炼")).fade(isWashed ? 255 : 130);

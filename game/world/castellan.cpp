@@ -27,9 +27,10 @@ std::string inWords(const Items& cost) {                   // " 木材11k 铁矿
 }
 
 Runs priceRuns(const Items& cost) {
-  Runs all = runs("消耗: ", {LightWindowTxtColor::CUSTOM}, {}, kSize);
-  for (const Item& item : cost) all = all + runs("{1} {2}  ", {LightWindowTxtColor::RED}, {getItemInfo(item).name, numberFormat(item.count)}, kSize);
-  return all;
+  std::vector<std::string> words;
+  for (const Item& item : cost) words.push_back(fmt::format("{} {}", getItemInfo(item).name, numberFormat(item.count)));
+  return runs("消耗: ", {LightWindowTxtColor::CUSTOM}, {}, kSize) +
+         Runs{RTE(listText(words, "  〔between gains〕"), kSize, LightWindowTxtColor::RED)};
 }
 
 class RebuildCity : public Dialog {
