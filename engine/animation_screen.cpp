@@ -20,7 +20,7 @@ void show() {
   int cell = 0;
   for (std::string name : table.fields()) {
     if (name.starts_with("motion/")) continue;
-    std::erase(name, '*');
+    if (!name.starts_with("general-")) std::erase(name, '*');   // there it is a general without a face of his own
     const Point middle{(static_cast<float>(cell % kColumns) + 0.5f) * kCell, 1334 - (static_cast<float>(cell / kColumns) + 0.5f) * kHigh};
     const AnimationPtr animation = Animation::of(name);
     animation->setScale(std::min((kCell - 10) / animation->size().width, (kHigh - 22) / animation->size().height));

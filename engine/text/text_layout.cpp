@@ -8,6 +8,7 @@ namespace {
 
 // Of a letter of size 1. The same for all faces, so that mixed texts stand level, with Chinese letters right in the middle.
 constexpr float kAscent = 0.98f, kDescent = 0.22f;
+constexpr std::string_view kHardSpace = "\u00a0";          // no line ends there
 constexpr char32_t kJoiner = 0x200d;                       // makes one emoji of two
 constexpr float kHead = 0.8f, kFoot = -0.06f;              // between them letters change their colour
 constexpr float kEnough = 0.01f;                           // sums of widths are not exact
@@ -167,10 +168,10 @@ size_t TextLayout::measureShaped(int index, size_t at) {
 bool TextLayout::inWord(const Sign& sign) const {
   if (runs_[sign.run].node) return true;
   const char first = runs_[sign.run].text[sign.first];
-  return first > 0 && first != ' ';
+  return first > 0 ? first != ' ' : text(sign) == kHardSpace;
 }
 
-bool TextLayout::endsPhrase(const Sign& sign) const { return isOneOf(sign, " ， 。 、 ； ： ？ ！ … ） 》 」 』 】 ” ’ "); }
+bool TextLayout::endsPhrase(const Sign& sign) const { return isOneOf(sign, " ， 。 、 ； ： ？ ！ … ） 》 」 』 】 ” ’ , ; : ? ! ) "); }
 bool TextLayout::beginsPhrase(const Sign& sign) const { return isOneOf(sign, " （ 《 「 『 【 “ ‘ "); }
 bool TextLayout::isOneOf(const Sign& sign, std::string_view marks) const {
   return !runs_[sign.run].node && marks.find(fmt::format(" {} ", text(sign))) != marks.npos;

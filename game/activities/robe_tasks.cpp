@@ -30,7 +30,7 @@ class RobeTasks : public ActivityPage {
  public:
   RobeTasks() {
     constexpr Color kOrange{255, 192, 0};
-    write(ui["pnl_desc"], runs("活动期间，完成以下任意两个任务即可获取雪夜甄姬形象。领取后可在角色界面进行更换", {kOrange}, {}, 23), kCentred);
+    write(ui["pnl_desc"], runs("活动期间，完成以下任意两个任务即可获取雪夜甄姬形象。领取后可在角色界面进行更换", {kOrange}, {}, 23), kCentredLines);
     ui["btn_get"].onTap([this] {
       if (claim == Claim::Ready)
         take();

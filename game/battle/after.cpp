@@ -204,7 +204,7 @@ class BattleAfter : public Dialog {
   void showWaysToGrow() const {
     fillList(ui["list_tip"], "battleLoseTip-item", kWaysToGrow, [](const Widget& cell, const char* way, int place) {
       const bool vip = place == std::ssize(kWaysToGrow);
-      write(cell["pnl_tip"], runs(way, {vip ? DarkWindowTxtColor::PURPLE : DarkWindowTxtColor::GOLD, kBeige}, {}, 22), kCentred);
+      write(cell["pnl_tip"], runs(way, {vip ? DarkWindowTxtColor::PURPLE : DarkWindowTxtColor::GOLD, kBeige}, {}, 22), kLeft);
     });
   }
   void showAdvice() {

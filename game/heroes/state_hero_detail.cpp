@@ -52,7 +52,7 @@ class StateHeroDetail : public Dialog {
   int64_t owner = 0;
 };
 const Json kSample = Json::parse(R"({"hid": 1000202, "status": 2, "owner": 2019, "owner_state": 1, "owner_name": "醉卧沙场", "hero_info":
-  {"h_id": 1000202, "h_lv": 60, "h_qua": 5, "h_military": 2, "h_exp": 418000, "h_max_exp": 652000, "h_blood": 18600, "h_blood_max": 18600, "loyalty": 85,
+  {"h_id": 1000202, "h_lv": 60, "h_qua": 5, "h_military": 1, "h_exp": 418000, "h_max_exp": 652000, "h_blood": 18600, "h_blood_max": 18600, "loyalty": 85,
    "h_atk": 5512, "h_def": 3980, "h_atk_inc_v": 33000, "h_def_inc_v": 20000, "h_blood_inc_v": 24000}})");
 const DialogEntry<StateHeroDetail> entry{
     "StateHeroDetail", {.layout = "StateHeroDetail", .title = "国家武将", .help = HelpID::STATE_GENERAL, .full = true, .sample = {kSample}}};

@@ -69,7 +69,7 @@ class NoticeMergeCountry : public Dialog {
   void open(const Args& given) override {
     const ForeNotice notice{given.el(1)};
     constexpr const char* kText = "本国式微，官员经过多次朝议，决定于|{1}|进行合国，届时将与其他国家携手征战新赛季";
-    write(ui["TxtDesc"], runs(kText, {kWords, kDate, kWords}, {dateText(notice.start())}, 24), kCentred);
+    write(ui["TxtDesc"], runs(kText, {kWords, kDate, kWords}, {dateText(notice.start())}, 24), kCentredLines);
     ui["lbl_time_desc"].text(notice.pause());
     drawStates(ui["states"], notice);
   }
@@ -98,7 +98,7 @@ class NoticeBattleSeason : public Dialog {
     const int season = fixed["session"] ? fixed["session"].as<int>() : 1;
     const std::string start = dateText(notice.start());
     constexpr const char* kText = "我国将于|{1}|进入新赛季——{2}赛季，赛季专属宝物{3}即将现世!";
-    write(ui["TxtDesc"], runs(kText, {kWords, kDate, kWords}, {start, getSeasonName(season), getSeasonTreasure(season)}, 22), kCentred);
+    write(ui["TxtDesc"], runs(kText, {kWords, kDate, kWords}, {start, getSeasonName(season), getSeasonTreasure(season)}, 22), kCentredLines);
     ui["lbl_time_desc"].text(notice.pause());
     ui["TxtSeasonTime"].text(fmt::format("{}-{}", start, dateText(notice.end())));
     ui["TxtBalanceTime"].text(dateText(fixed["time"].whole()));

@@ -5,9 +5,9 @@
 #include "game/player/kept.h"
 #include "game/player/lord.h"
 #include "game/player/records.h"
+#include "game/state/drapes.h"
 #include "game/state/independence.h"
 #include "game/state/state_info.h"
-#include "game/state/state_look.h"
 #include "game/ui/managers.h"
 #include "game/ui/runs.h"
 
@@ -26,7 +26,7 @@ class Enthronement : public Dialog {
     const char* const text = isFirst
                                  ? "恭喜主公，已成功击败其他竞争者，登基为王，请进入国家界面查看您的新国家吧。（若您已在国家界面，请退出重新进入）"
                                  : "恭喜主公登基为王！\n祝主公能带领麾下将士，一统天下！";
-    for (const char* drape : {"drape_1", "drape_2"}) ui[drape].picture(fmt::format("court/drape-{}.png", stateLook(Uinfo::getUState()).animation));
+    hangDrapes(ui);
     write(ui["Panel_text"], runs(text, {}, {}, kLetters), kCentredLines);
   }
 };

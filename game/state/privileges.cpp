@@ -1,4 +1,5 @@
 // What each office of the state may do.
+#include "game/state/drapes.h"
 #include "game/state/offices.h"
 #include "game/state/season.h"
 #include "game/state/state_info.h"
@@ -60,6 +61,9 @@ class SeasonPrivileges : public Dialog {
   SeasonPrivileges() {
     for (const char* way : {"state_season_chief_fnc", "btn_close"}) ui[way].onTap([this] { close(); });
   }
+
+ private:
+  void refresh() override { hangDrapes(ui); }
 };
 const DialogEntry<SeasonPrivileges> season{"state_season_chief_fnc", {.layout = "state_season_chief_fnc"}};
 

@@ -17,6 +17,7 @@
 #include "game/player/records.h"
 #include "game/player/refetch.h"
 #include "game/player/translation.h"
+#include "game/state/drapes.h"
 #include "game/state/king_challenge.h"
 #include "game/state/king_guide.h"
 #include "game/state/offices.h"
@@ -181,9 +182,9 @@ class StateManager : public Dialog {
   }
 
   void drawScene() {
-    const std::string banner = stateLook(Uinfo::getUState()).animation, king = StateInfo::getStateAuthName();
-    for (const char* drape : {"drape_1", "drape_2"}) ui[drape].picture(fmt::format("court/drape-{}.png", banner));
-    ui["king"].picture(fmt::format("court/king-{}.png", banner)).show(!king.empty());
+    const std::string king = StateInfo::getStateAuthName();
+    hangDrapes(ui);
+    ui["king"].picture(fmt::format("court/king-{}.png", stateLook(Uinfo::getUState()).animation)).show(!king.empty());
     ui["lbl_king"].text(king.empty() ? tr("王位空悬") : tr("国王 {1}", {quoted(king)}));
     const bool isFought = Uinfo::getInfoFromLocal(InfoType::STATEINDEPENDENCE)["state_throne_fight"].whole() == 1;
     ui["btn_pray"].show(StateInfo::getStateBless() > 0);

@@ -10,7 +10,7 @@
 #include "game/player/hero_operate.h"
 #include "game/player/lord.h"
 #include "game/player/refetch.h"
-#include "game/state/state_look.h"
+#include "game/state/drapes.h"
 #include "game/ui/dialog.h"
 #include "game/ui/lists.h"
 #include "game/ui/sound.h"
@@ -40,7 +40,7 @@ class StatePray : public Dialog {
   bool isBlessed() const { return blessing["bless_ts"].whole() > 0; }
 
   void refresh() override {
-    for (const char* drape : {"drape_1", "drape_2"}) ui[drape].picture(fmt::format("court/drape-{}.png", stateLook(Uinfo::getUState()).animation));
+    hangDrapes(ui);
     ui["pnl_anim"].show(isBlessed());
     ui["btn_pray"].text(tr(isBlessed() ? "今日已祈福" : "祈 福")).enable(blessing && !isBlessed());
     fillList(ui["list_hero"], "HEROINFO_COMMON_ITEM", HeroOperate::ids(Duty::Army), [this](const Widget& cell, int id) {

@@ -31,7 +31,7 @@ class PlayerLvUp : public Dialog {
   void refresh() override {
     constexpr Color kInk{110, 80, 50}, kLevel{200, 50, 30};
     ui["lbl_lv"].text(std::to_string(level));
-    write(ui["pnl_desc"], runs("恭喜主公，您已升级到|{1}|级，请领取以下升级奖励！", {kInk, kLevel, kInk}, {level}, 22), kCentred);
+    write(ui["pnl_desc"], runs("恭喜主公，您已升级到|{1}|级，请领取以下升级奖励！", {kInk, kLevel, kInk}, {level}, 22), kCentredLines);
     fillItems(ui["scv_list"], reward, {.cell = "reward_item"});
   }
 

@@ -152,7 +152,9 @@ std::shared_ptr<RichText> writeScrolling(Widget scroll, const Runs& runs) {
   if (!text) return nullptr;
   link(*text, runs);
   text->setSlot({.y = Side::Top});
-  if (const auto view = scroll.as<ScrollView>()) view->setContentSize(text->textSize());
+  constexpr float kTails = 3;                              // of letters as "g" reach below the last line
+  const Size taken = text->textSize();
+  if (const auto view = scroll.as<ScrollView>()) view->setContentSize({taken.width, taken.height + kTails});
   return text;
 }
 

@@ -27,10 +27,13 @@ std::string inWords(const Items& cost) {                   // " 木材11k 铁矿
 }
 
 Runs priceRuns(const Items& cost) {
-  std::vector<std::string> words;
-  for (const Item& item : cost) words.push_back(fmt::format("{} {}", getItemInfo(item).name, numberFormat(item.count)));
+  std::vector<std::string> prices;
+  for (const Item& item : cost) {
+    std::string& price = prices.emplace_back(tr("{1} {2}", {getItemInfo(item).name, numberFormat(item.count)}));
+    for (size_t at = 0; (at = price.find(' ', at)) != price.npos;) price.replace(at, 1, "\u00a0");   // no line ends in its midst
+  }
   return runs("消耗: ", {LightWindowTxtColor::CUSTOM}, {}, kSize) +
-         Runs{RTE(listText(words, "  〔between gains〕"), kSize, LightWindowTxtColor::RED)};
+         Runs{RTE(listText(prices, "  〔between gains〕"), kSize, LightWindowTxtColor::RED)};
 }
 
 class RebuildCity : public Dialog {

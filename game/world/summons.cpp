@@ -57,8 +57,8 @@ class CallOthers : public Dialog {
     ui["txt_free_cost"].show(today.isFree);
     ui["pnl_cost"].show(!today.isFree);
     drawItem(ui["cell"], {kOrder, today.cost}, {.count = false});
-    write(ui["pnl_richTxt"],
-          costRuns({{kOrder, today.cost}}, {.size = 24, .need = LightWindowTxtColor::CUSTOM, .enough = LightWindowTxtColor::GREEN}), kLeft);
+    using namespace LightWindowTxtColor;
+    write(ui["pnl_richTxt"], costRuns({{kOrder, today.cost}}, {.size = 24, .need = CUSTOM, .enough = GREEN, .tooFew = RED}), kLeft);
   }
 
   void call() {

@@ -50,6 +50,7 @@ TEST_F(Aftermath, HisHeroesTakeHomeWhatTheReportSays) {
   EXPECT_GT(hero(kArcher)["h_exp"].whole(), before[1]["h_exp"].whole());
   EXPECT_EQ(before[0]["loyalty"].whole() - hero(kGeneral)["loyalty"].whole(), report["state_hero_loy"][std::to_string(kGeneral)].whole());
   EXPECT_GT(report["state_hero_loy"].size(), 0);
+  EXPECT_EQ(report["state_hero_loy"][std::to_string(kGeneral)].whole(), log["win"].flag() ? 1 : 2);      // who loses is the more tired
 }
 
 TEST_F(Aftermath, AGeneralWithoutLoyaltyGoesButNothingOfHisIsLost) {

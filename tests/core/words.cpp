@@ -141,7 +141,7 @@ TEST_F(WordsOnStage, TextsFitTheirPanels) {
   const auto text = writeScrolling(scroll, {RTE(many, 30)});
   scroll.node()->layOut();
   EXPECT_GT(text->size().height, 100);
-  EXPECT_EQ(scroll.as<ScrollView>()->contentSize().height, text->size().height);
+  EXPECT_NEAR(scroll.as<ScrollView>()->contentSize().height, text->size().height, 5);   // and the tails of the last letters
   EXPECT_EQ(writeScrolling(scroll, {RTE("短")})->position().y, 50 - textSize({RTE("短")}, 0).height);
 }
 

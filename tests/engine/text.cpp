@@ -55,6 +55,8 @@ TEST(Text, BreaksItsLines) {
       {"change all of it at once if so", "change all of it at once if", "change all of it at once /if so"},   // nor is a short word
       {"一(12)二", "一(12", "一/(12)/二"},                      // digits and punctuation belong to words
       {"一二三……四", "一二三", "一二/三……/四"},
+      {"一二:三", "一二", "一/二:/三"},
+      {"ab c\u00a0de", "ab c\u00a0d", "ab /c\u00a0de"},       // a space that ends no line
       {"一【二】三", "一【二", "一/【二】/三"},                      // brackets keep to what they hold
       {"一\n二", "", "一$/二"},
       {"一\n\n二", "", "一$/$/二"},

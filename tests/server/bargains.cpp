@@ -32,6 +32,7 @@ constexpr const char* kRows[] = {
     "doTax = +1|..; again = +1|..; again = +1|..; again = +1|..; again = no; in 3600; again = +1|..; again = no",
     "doLockCastleByGold 1 = -10|80; doLockCastleByGold 2 = -10|200; doLockCastleByGold 3 = no; getPlayerInfo .2.protect_ts = +122400",
     "employTalent 3003, 1 = -1|8000; employTalent 3008, 2 = -10|160; employTalent 3009, 2 = no; getGovInfo .7.1.ts = +259200",
+    "employTalent 1008, 1 = ok; employTalent 1008, 2 = -10|160; getIronEquipInfo .2.1.ts = +478800",
     "clearWallCD = -10|13; again = no; employWallHero = ok; again = no; getWallbuildingInfo .3.ts = +1800",
     "cureWallHeros 3 = -1|21000; again = no; trainingWallHero 2 = -10|60; again = no",
     "doBuyCard 9 = -10|680 +10011|3; again = no; in 86400; doBuyCard 1 = -1|..",
@@ -41,6 +42,7 @@ constexpr const char* kRows[] = {
     "addProduceTeamByGold = -10|2000; again = -10|10000; again = no; getUserPeopleInfo .3.7.pos = 103",
     "SoldierBuyNow 21 = -10|40; again = no; gainSoldiers 21 = +301|900; again = no",
     "doSoldierBuy 1, 9, 21 = -3|24118; cancelSoldierWaitTeam 1, 21 = +3|24118; again = no",
+    "doSoldierBuy 1, 9, 21 = -3|24118; again = -3|24118; in 86400; getRunningBuilding = +301|5285; gainSoldiers 21 = +301|4385",
     "promoteBarrByGold 21 = -10|350 +15001|1; again = -10|400 +15001|1; promoteBarrBuyTm 21 = -1|17000; again = -1|25000",
     "goFinishTechNow = -10|268; again = no; gainTech = ok; again = no; addRes2Tech 706 = -1|170000 -3|1000000; again = no",
     "talentFreeTechRearch = ok; again = no; getRunningBuilding .2.2.leftTime = 6800",
@@ -56,9 +58,11 @@ constexpr const char* kRows[] = {
     "doSeasonEmployStateHero 1000101 = -1|1000000 -11017|20 +200|1000101; again = no",
     "visitSeasonStateHero 1000302 = -74|20; again = no; visitSeasonStateHeroByFemaleHero 1000303 = -74|10",
     "purchaseStargazeStuff = -10|50 +902|100; doStargaze 1 = -902|10 +901|..",
-    "doFemaleShopSwap 1 = -10|200 +3007|5; again = no; refreshFemaleShop = -10|50; again = -10|100",
+    "combineHeroStar 10013005, \"10013007\" = no; combineHeroStar 10013005, \"10013034\" = -901|201",
+    "doFemaleShopSwap 1 = -10|200 +3007|5; again = no; refreshFemaleShop = -10|50; again = -10|100; in 86400; again = ok; again = -10|50",
     "getMarketReward = +..; again = ok; doMarketVisitByCount 1, 5 = no; doMarketVisitByCount 1, 4 = ok; again = no",
-    "getMarketReward = +..; doMarketVisitByCount 2, 10 = -10|200 +4001|2; doMarketInnerInfoVisit 10 = -10|400 ..",
+    "getMarketReward = +..; doMarketVisitByCount 2, 10 = -10|200 +4001|2; doMarketVisitByCount 2, 5 = no; "
+    "doMarketInnerInfoVisit 10 = -10|400 ..",
     "doMarketInnerForceVisit 8 = -10|2000; getMarketInnerInfo .2.fhid = 8",
     "gainChipStoryReward 7 = +3007|5; again = no; rollBackFemale 8 = -10|100; again = no; getFemaleHeroInfos .2.7.fh_flv = 6",
     "doHeroSonLeaveHome 10 = +200|2000102; again = no; in 3600; addFemaleHeroFriendShip 13 = ok; again = no",
@@ -82,13 +86,16 @@ constexpr const char* kRows[] = {
     "doSeasonTalismanRefine 10011006 = -111|3; doSeasonTalismanSecretRefine 10011005 = -112|4; again = no",
     "as season; recastEquip 10080001, 10080034 = -100|131 -4|200000 -6011|3 -6012|2; recastEquipImmediately = -10|240; gainRecastEquip = ok; "
     "again = no; getHeroDetail 2000304 .2.h_atk = 6903",
-    "doSeasonTalismanDisassemble 10011004 = -110|11 +111|4 +112|1; again = no; recastMilitaryBooks \"10012005\" = ..; again = no; "
-    "getItemCount 7001 .2 = 2460",
+    "as season; recastEquip 10080035, 10080036 = -100|125 -4|200000 -6011|3 -6012|2; in 86400; has 4|200000,6011|3,6012|2; "
+    "recastEquip 10080001, 10080034 = -100|131 -4|200000 -6011|3 -6012|2; getUserEquip .2.1.e_recast = 1",
+    "doSeasonTalismanDisassemble 10011004 = -110|11 +111|4 +112|1; again = no; recastMilitaryBooks \"10012004\" = no; "
+    "recastMilitaryBooks \"10012005\" = ..; again = no; getItemCount 7001 .2 = 2460",
     "has 14011|2; useItem 14011, 2 = -14011|2; useItem 14011, 1 = no; getPlayerInfo .2.vip_ts = +1382400",
     "has 11003|2; useItem 11003, 2 = -11003|2; getUserBuffInfo .2.3.end_ts = +172800",
     // what he buys and is given
     "as beginner; doOfficeLvUp = no; has 18|99; again = -1|1800 -18|90; getPlayerInfo .2.uoffice_lv = 1",
-    "as beginner; has 10|999; buyUserTili = +13|100; again = -10|50 +13|100; again = -10|100 +13|100; again = -10|100 +13|100; again = no",
+    "as beginner; has 10|999; buyUserTili = +13|100; again = -10|50 +13|100; again = -10|100 +13|100; again = -10|100 +13|100; again = no; "
+    "in 600; getUserTili = ok",
     "changeUserNameOnly \"ab\", 2 = -10|300; again = no; changeUserNameOnly \"cd\", 1 = -14005|1",
     "getCdkeyGift \"KELVORA\" = +10|200 +14002|2; again = no",
     "buyGoldShopSellsByCount 11001, 3 = -10|150 +11001|3; buyGoldShopSellsByCount 11001, 0 = no; buyGoldShopSellsByCount 11001, 1000 = no",
@@ -100,16 +107,19 @@ constexpr const char* kRows[] = {
     "buyVipGift 4, 1 = -10|480 +2033|1 +6005|10 +6009|3; again = no; buyVipGift 1020, 1 = -10|500; again = no",
     "getBranchTaskReward 1590 = +11017|10 +14009|27; again = no; getTaskReward 1, 100030 = +16004|10 +18|6000 +2013|2 +2014|2; again = no",
     "is ulevel 127; getLvTaskReward = +10|20 +13001|3; again = +10|20 +14002|1; again = no",
-    "getMailReward 101 = +16001|1; again = no",
+    "delMail \"101\" = no; getMailReward 101 = +16001|1; again = no; lockMail 101 = ok; delMail \"101\" = no",
+    "as beginner; getSysStagingData = +13001|2 +14001|1; again = ok",
     "as newcomer; away 36000; doAct150Reward = ..; in 6; getMailReward {getMailsInfoInit2 .2.1.mid} = +10|50 +13001|3 +14009|3; again = no; "
     "away 86400; doAct150Reward = ..; in 6; getMailReward {getMailsInfoInit2 .2.1.mid} = +10|30 +13001|2",
     "finishFBAct102 = ok; getFBAct102Reward = +10|20; finishFBAct102 = ok; getFBAct102Reward = no",
     "finishFBAct1001 = ok; getFBAct1001Reward = +1|2000; finishFBAct1001 = ok; getFBAct1001Reward = no; in 86400; again = +1|2000",
     // the map and the state
+    "getTargetInfo 261, 264, 1 = -1|28380; sendMailToUser 2004, \"hi\" = -10|2; chat 2, 100, 0, \"hi\" = no-14001|1",   // a chat has no answer
     "doUserMapResCollect 1 = ok; gainUserMapResCollect 1 = no; in 300; again = +1|50000; again = no",
     "doUserMapResCollect 3 = -2|7500; again = no",
     "doEmployMissonHero 4, 1 = +200|2000044; again = no; doEmployMissonHero 4, 2 = -10|50 +200|2000043; again = no",
-    "getStateDayReward 1 = +1|50000 +16002|1; again = no; getStateDayReward 3 = no; getStateTaskReward 3 = +16004|1 +18|240; again = no",
+    "getStateDayReward 1 = +1|50000 +16002|1; again = no; getStateDayReward 3 = no; getStateTaskReward 3 = +16004|1 +18|240; again = no; "
+    "in 86400; getStateTaskInfo .3.2.get_reward = 0",
     "doStateBuild = -1|46000 -2|46000 -3|36000 +18|40; again = -1|51000 -2|51000 -3|41000 +18|45; addStateBless = ok; again = no",
     "has 15009|1; heldSwearBrotherhood = ok; sendSwearBrotherhoodInvite \"2003,2004\" = ok; in 60; startSwearBrotherhood = -15009|1 ..; again = no",
     "as season; has 74|99; exchangeJade 32 = -74|80 +110|14; has 74|99; again = no",
@@ -154,11 +164,12 @@ constexpr const char* kRows[] = {
     "fastMarchTime 1, 4 = -10|150; in 1 = +1|28000..",
     "callMarchBack 1, 1 = -11005|1; again = no; in 2; callMarchBack 2, 4 = -10|120; in 1 = +3|188..; getHeroDetail 2000305 .2.in_attack = 0",
     "callMarchBack 1, 5 = ok; callMarchBack 2, 5 = ok; createAtkUserGroup 1261264, \"2000304\", 3 = -11021|1; callMarchBack 3, 5 = ok; "
-    "createAtkUserGroup 1238253, \"2000306\", 3 = -11021|1; callMarchBack 4, 5 = no",
+    "createAtkUserGroup 1238253, \"2000306\", 3 = -11021|1; callMarchBack 4, 5 = no; in 86400; getMarchBackVipFree .2.used = 0",
     "as season; dispatchSoldier 1250270, 1, 2000306, 0 = -3|5182; again = no; in 1000; getHeroDetail 2000306 .2.h_blood = 2902; "
     "dispatchSoldier 1250270, 1, 2000306, 1 = -3|5182; in 1000; getHeroDetail 2000306 .2.h_blood = 15502",
     "heroHelpDefend 1241262, \"2000306\", 1 = -3|1776; again = no; in 60; backHeroHelp \"2000306\" = ok; in 60; "
     "getHeroDetail 2000306 .2.in_attack = 0; as beginner; gotoMiddleCircle = -11000|1; again = no",
+    "setAutoBattleWildOpen 1 = ok; in 900; getAutoBattleWildAward = +1|124800..; again = ok",
     "addHeroSoldier 2000201 = -303|4226; again = no; getHeroDetail 2000201 .2.h_blood = 10565",
     "createAtkUserGroup 1261264, \"2000304\", 3 = -11021|1; createAtkUserGroup 1238253, \"2000306\", 3 = -11021|1; "
     "createAtkUserGroup 1249278, \"2000307\", 3 = -11021|1; createAtkUserGroup 1262240, \"2000208\", 3 = -11021|4",
@@ -177,10 +188,12 @@ constexpr const char* kRows[] = {
     "getAct194DailyReward = ..; again = ..; again = ..; again = no",
     "getAct607DailyReward = ..; again = no",
     "is ugold 87; doAct187 = no; is ugold 9999; again = +10|..; again = +10|..; again = +10|..; again = no",
-    "is ugold 99; doAct421 1, 1 = ..; again = ..; again = no; is ugold 99; doAct421 1, 2 = no; is ugold 899; doAct421 1, 3 = no",
+    "is ugold 99; doAct421 1, 1 = ..; again = ..; again = no; is ugold 99; doAct421 1, 2 = no; is ugold 899; doAct421 1, 3 = no; "
+    "in 86400; doAct421 1, 1 = ..; getAct421Info .3.piece_weapon = 40",
     "doAct167 = +10|..; again = ..; again = no",
     "doAct197 1 = -10|200 ..; doAct197 10 = -10|1800 ..; doAct197 5 = no",
-    "doAct160 10 = ..; getAct160Reward 14 = no; getAct160Reward 13 = +16002|1; again = no; getAct160Reward 14 = no",
+    "doAct160 10 = ..; getAct160Reward 14 = no; getAct160Reward 13 = +16002|1; again = no; getAct160Reward 14 = no; "
+    "in 86400; doAct160 10 = ..; getAct160Reward 13 = +16002|1",
     "doAct160 10 = ..; getAct160Reward 17 = no; getAct160Reward 16 = +11017|10; again = no",
     "is ugold 59; doAct195 1 = no; is ugold 539; doAct195 10 = no; is ugold 0; doAct160 10 = ..; is ugold 49; again = no",
     "buyActItem 1 = -10|540 +18003|1; again = no; getActHero = -18003|7 +200|2000013; has 18003|7; again = no",

@@ -126,6 +126,8 @@ TEST_F(SharedTest, AYoungLordServesAMasterWhoIsRewarded) {
   EXPECT_EQ(ask("acceptFriendInvite", 1002).el(1), Json(1));
   logIn("beginner");
   EXPECT_EQ(ask("bindMaster", kRich).el(2)["master_uinfo"]["uname"].text(), "山河主人");
+  EXPECT_EQ(ask("gainBindMasterReward").el(1), Json(1));
+  EXPECT_EQ(ask("gainBindMasterReward").el(1), Json(0));
   logIn("rich");
   EXPECT_TRUE(rows::find(ask("getDiscipleInfoByPage", 1).el(2), "disciple_uid", 1002));
   ask("getAllAct143Info");

@@ -88,7 +88,7 @@ TEST_F(StateCities, TellWhoMayApplyAndWhen) {
   const struct {
     const char *record, *shows, *says;
   } kCases[] = {
-      {R"({"castle_id": 1, "cqr_uid": 2, "rebuildItem": "2|10001,4|9000"})", "main_1 btn_ok ", "消耗: 木材 10K  镔铁 9000"},
+      {R"({"castle_id": 1, "cqr_uid": 2, "rebuildItem": "2|10001,4|9000"})", "main_1 btn_ok ", "消耗: 木材\u00a010K  镔铁\u00a09000"},
       {R"({"castle_id": 1, "has_election": 1, "election_ts": 1, "is_apply": 1})", "main_1 btn_ok ", ""},
       {R"({"castle_id": 1, "has_election": 1, "election_ts": 4000000000, "isAtker": 1})", "main_1 btn_ok ", ""},
       {R"({"castle_id": 1, "has_election": 1, "election_ts": 4000000000, "isAtker": 1, "is_apply": 1})", "main_2 pnl_time ", "最高的候选人"},
@@ -132,13 +132,13 @@ TEST_F(StateCities, GoToOneOfThoseWhoWonThem) {
 }
 
 TEST_F(StateCities, HelpALordWhoseCastleWasBroken) {
-  asPlayer([](server::Player& player) { offerRelief(player); });
+  for (int time = 0; time < 2; ++time) asPlayer([](server::Player& player) { offerRelief(player); });    // before he has taken the first
   pass(0.5);
   const int64_t silver = getItemNum(SILVER);
   EXPECT_TRUE(says("高级重建家园"));
   tap("btn_get");
   pass(0.3);
-  EXPECT_EQ(getItemNum(SILVER), silver + 500000);
+  EXPECT_EQ(getItemNum(SILVER), silver + 2 * 500000);
   showDialog("RebuildHelp");
   tap("btn_get");
   pass(0.3);
