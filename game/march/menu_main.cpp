@@ -80,7 +80,7 @@ void toWars() {
   constexpr int kTooLow = 1, kInvited = 2;
   LeftMenu::call(Page::Wars, false);
   if (Uinfo::getPlayerLv() < LeftMenu::kWarLevel) return openDialog("GuideStateWar", kTooLow);
-  if (Memo("state_guide", Keep::Player).flag())
+  if (Memo("state_guide", Keep::Device).flag())
     LeftMenu::turnTo(Page::Wars);
   else
     openDialog("GuideStateWar", kInvited);

@@ -155,7 +155,7 @@ class TaskChain : public Stage {
           say("useItem", Json::array({kPill, 1, need[0]}));
         }
         return;
-      case 100030: return void(say("doOfficeLvUp"));
+      case 100031: return void(say("doOfficeLvUp"));
       case 34: return march([&](const Json& land) { return land["land_type"].whole() == 201 && land["land_lv"].whole() == need[0]; });
       case 1001: say("createAtkUserGroup", Json::array({need[0], army(), 1})); return wait(3600);
       case 1000: return march([](const Json& land) { return land["land_type"].whole() / 100 == 3; });
