@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/director.h"
 #include "engine/ui/scroll_view.h"
 #include "game/core/dice.h"
 
@@ -117,6 +118,7 @@ void Shake::startShakeScreen(const Widget& what, float strength, double seconds,
   const NodePtr node = what.node();
   if (!node) return;
   const Point home = node->position();
+  moveSeconds = std::max(moveSeconds, kUpdate);
   std::vector<ActionPtr> moves;
   for (double passed = 0, side = -1; passed < seconds; passed += moveSeconds, side = -side) {
     const double left = (seconds - passed) / seconds, soft = left > 0.6 ? 1 : left > 0.3 ? 0.4 : 0.2;
