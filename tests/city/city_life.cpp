@@ -213,6 +213,12 @@ TEST_F(CityLife, IsNotDrawnAgainBelowADialogThatCoversIt) {
   EXPECT_GE(drawings(), 30);                               // endless movement rests at every second update
   GameUI::setAllVisible(false);
   EXPECT_EQ(drawings(), 1);
+  VariantMark::M_FORCE_HIDE_GAMEUI.set();
+  EventCenter::dispatchEvent(EventName::DIALOG_CLOSE);
+  EXPECT_EQ(drawings(), 0);
+  VariantMark::M_FORCE_HIDE_GAMEUI.forget();
+  EventCenter::dispatchEvent(EventName::DIALOG_CLOSE);
+  EXPECT_GE(drawings(), 30);
 }
 
 TEST_F(CityLife, WhatTheCampaignOpensWaitsForTheEndOfTheFight) {
