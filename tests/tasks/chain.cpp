@@ -291,6 +291,7 @@ TEST_F(TaskChain, ATownThatHisStateTakesIsAGoalReached) {
   constexpr int kCamp = 100005, kLevel = 2, kLongest = 7200;             // the town may lie far away
   lord.world.set("tasks", Json::array({kCamp}));
   say("createUinfo", Json::array({0, 0, 1}));
+  lord.set("getPlayerInfo", "ulevel", 45);                 // younger ones may not go
   const Json state = lord.data("getPlayerInfo")["ustate"];
   for (const Json& place : server::Realm{lord}.places())
     if (const Land town{place}; town.type() == LandType::TOWN && town.level() == kLevel && town.state() != state.whole() && !town.isProtected()) {
