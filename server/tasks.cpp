@@ -78,7 +78,7 @@ constexpr Measure kMeasures[] = {
     {1008, [](const Player& player, const Need& need) { return heroRow(player, need[0])["h_lv"].whole(); }, 2},
     {1009, [](const Player& player, const Need& need) { return bestField(player, need[0]); }, 2},
     {kForgingOfMany, [](const Player& player, const Need& need) { return didOf(player, Deed::Forged, need[0]); }, 2},
-    {100030, [](const Player& player, const Need&) { return std::min<int64_t>(1, player.profile().office()); }},
+    {100031, [](const Player& player, const Need&) { return std::min<int64_t>(1, player.profile().office()); }},
 };
 
 Json rowOf(const Player& player, const Json& guide) {

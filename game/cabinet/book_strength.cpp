@@ -36,11 +36,11 @@ int nextLesson(const Book& book) {
   return 0;
 }
 
-// The line of what it teaches anew or better than before; 0 where nothing has changed.
+// The line of what it teaches anew or better than before, of several the last; 0 where nothing has changed.
 int changedLine(const Book& before, const Book& now) {
   const std::vector<Lesson> known = lessonsOf(before), all = lessonsOf(now);
-  const auto found = std::ranges::find_if(all, [&](const Lesson& lesson) { return !std::ranges::count(known, lesson); });
-  return found == all.end() ? 0 : static_cast<int>(found - all.begin()) + 1;
+  const auto last = std::find_if(all.rbegin(), all.rend(), [&](const Lesson& lesson) { return !std::ranges::count(known, lesson); });
+  return static_cast<int>(all.rend() - last);
 }
 
 class BookStrength : public Dialog {

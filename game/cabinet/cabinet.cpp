@@ -23,6 +23,9 @@ std::optional<Hint> news() {
   if (cabinet.calls(Cabinet::Treasury) || cabinet.calls(Cabinet::Guards)) return Hint{tr("位置空闲"), enter};
   return {};
 }
+
+Json levelOf(const Json& told, Cabinet::Office office) { return told.el(5)[fmt::format("need_lv_{}", int{office})]; }
+
 const Loads sign{Loads::CITY_STATE, [] { hint(session(), BuildingType::COUNSELLOR, news); }};
 
 }  // namespace
@@ -41,12 +44,9 @@ int Cabinet::levelFor(Office office) {
   return kLevels[office - 1];
 }
 
-int64_t Cabinet::lordFor(Office office) const { return told.el(5)[fmt::format("need_lv_{}", int{office})].whole(); }
+int64_t Cabinet::lordFor(Office office) const { return levelOf(told, office).whole(); }
 
-bool Cabinet::isOpen(Office office) const {
-  const int64_t needed = lordFor(office);
-  return needed > 0 && lord >= needed && level >= levelFor(office);
-}
+bool Cabinet::isOpen(Office office) const { return levelOf(told, office) && lord >= lordFor(office) && level >= levelFor(office); }
 
 bool Cabinet::calls(Office office) const {
   if (!isOpen(office)) return false;

@@ -106,7 +106,7 @@ class CabinetHeroes : public Dialog {
       else
         card.showLocked(tr("主公{1}级开启", {office->levels[static_cast<size_t>(place - 1)]}));
     }
-    ui["lbl_defend_food"].text(countText(getItemNum(FOOD)));
+    ui["lbl_defend_food"].text(tr("粮食：{1}", {countText(getItemNum(FOOD))}));
     drawBuffs();
   }
 

@@ -76,7 +76,7 @@ void EventCenter::removeAllEventListenersForEvent(Event event) {
   const auto found = registry.find(event.name);
   if (found == registry.end()) return;
   for (const auto& listener : found->second) listener->gone = true;
-  found->second.clear();
+  registry.erase(found);
   note("clear", event.name);
 }
 

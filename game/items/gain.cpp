@@ -240,8 +240,7 @@ struct Kind {
 };
 const Book kNotHere = [](const Change&) {};                // the client keeps none of it
 const Kind kKinds[] = {
-    {{SILVER, WOOD, FOOD, IRON}, bookStore, bookStore},
-    {{5}, kNotHere, kNotHere},                             // craftsmen
+    {{SILVER, WOOD, FOOD, IRON, 5, 6, 7, 8, 9}, bookStore, bookStore},     // 5 to 9 lie in no store; screens only hear of them
     {{soldierItem(SoldierType::FOOT), soldierItem(SoldierType::ARCHER), soldierItem(SoldierType::RIDER)}, bookSoldiers, bookSoldiers},
     {{GOLD}, bookGold, bookGold},
     {{STAMINA}, bookStamina, bookStamina},

@@ -13,7 +13,7 @@ class GuideStateWar : public Dialog {
   GuideStateWar() {
     ui["btn_close"].onTap([this] { close(); });
     ui["btn_join"].onTap([this] {
-      Memo("state_guide", Keep::Player).set();
+      Memo("state_guide", Keep::Device).set();
       close();
       LeftMenu::turnTo(LeftMenu::Page::Wars);
     });

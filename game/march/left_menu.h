@@ -7,7 +7,6 @@
 // The menu at the left edge of the map. One of its pages shows at a time.
 namespace LeftMenu {
 enum class Page { Main, Heroes, Wars };
-inline constexpr int kWarLevel = 45;                       // of a lord, from which on he may join the wars of his state
 void turnTo(Page);                                         // it slides in when the other one has gone
 void call(Page, bool on);                                  // the tag on the way to it rocks while there is something to see
 }  // namespace LeftMenu

@@ -4,6 +4,7 @@
 #include "game/core/memo.h"
 #include "game/items/items.h"
 #include "game/march/left_menu.h"
+#include "game/march/war_level.h"
 #include "game/net/message_handler.h"
 #include "game/net/pushes.h"
 #include "game/player/lord.h"
@@ -79,8 +80,8 @@ class Loot {
 void toWars() {
   constexpr int kTooLow = 1, kInvited = 2;
   LeftMenu::call(Page::Wars, false);
-  if (Uinfo::getPlayerLv() < LeftMenu::kWarLevel) return openDialog("GuideStateWar", kTooLow);
-  if (Memo("state_guide", Keep::Player).flag())
+  if (Uinfo::getPlayerLv() < kWarLevel) return openDialog("GuideStateWar", kTooLow);
+  if (Memo("state_guide", Keep::Device).flag())
     LeftMenu::turnTo(Page::Wars);
   else
     openDialog("GuideStateWar", kInvited);

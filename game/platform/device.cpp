@@ -2,6 +2,7 @@
 #include "engine/log.h"
 #include "game/core/session.h"
 #include "game/platform/native.h"
+#include "game/platform/operations.h"
 #include "game/platform/platform.h"
 #include "game/ui/question.h"
 
@@ -30,7 +31,8 @@ bool Platform::isFunctionOpen(std::string_view name) {
 }
 
 Json Platform::callNativeSelfFunc(std::string_view operation, std::initializer_list<Json> arguments) {
-  const Json answer = native(operation, arguments);
+  const bool isKnown = std::ranges::count(operations(), operation, &Operation::name) > 0;
+  const Json answer = isKnown ? native(operation, arguments) : machine().ask(operation, Json::array(arguments));
   return answer.size() > 0 ? Json(answer.write()) : answer;   // a setting may hold the list itself, hosts answer with its text
 }
 

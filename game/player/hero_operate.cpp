@@ -235,7 +235,7 @@ void UinfoInterface::getMaxHeroNum(Scope& scope, std::function<void(int most)> t
     if (const int most = reply.el(2).as<int>(); most > 0)
       my->most = most;
     else
-      Log::info("getEmployHeroMaxNum: no number in {}", reply.write());
+      Errors::handle("heroes", "error svc return:getEmployHeroMaxNum     not number", Errors::Harm::Slight);
   };
   Request request = Request("getEmployHeroMaxNum").wait(Wait::Box).tell(Tell::Silent).store(keep);
   ask(scope, request.ended([then = std::move(then)](bool) {

@@ -1,4 +1,5 @@
 // What others see of the player: the line on his card, and the title of a season around his head.
+#include "engine/ui/edit_box.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
@@ -20,6 +21,10 @@ class SetSign : public Dialog {
       });
     });
     ui["btn_close"].onTap([this] { close(); });
+    ui["text_input"].as<EditBox>()->onEdit([this](EditBox::Event event) {
+      constexpr const char* kIndent = "  ";
+      if (event == EditBox::Event::Began && ui["text_input"].text().empty()) ui["text_input"].text(kIndent);
+    });
   }
 
  private:

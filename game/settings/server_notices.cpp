@@ -21,12 +21,19 @@ namespace {
 
 enum class Pieces { All, Latest };
 
+std::string withLines(std::string text) {                  // as its author broke them, which marked text doesn't keep
+  constexpr std::string_view kNewLine = "|\\n";
+  for (size_t at = 0; (at = text.find('\n', at)) != text.npos; at += kNewLine.size()) text.replace(at, 1, kNewLine);
+  return text;
+}
+
 Runs textOf(const Json& news, Pieces which) {
   Runs text;
   for (const Json& piece : news) {
     if (which == Pieces::Latest) text.clear();
     if (!text.empty()) text.push_back(RTE("\n", 24));
-    text = text + delegateMsg3(tr(piece["news"].text()));
+    const std::string said = tr(piece["news"].text());
+    text = text + delegateMsg3(which == Pieces::All ? withLines(said) : said);
   }
   return text;
 }

@@ -12,6 +12,7 @@
 #include "game/config/spot.h"
 #include "game/core/flow.h"
 #include "game/core/game_state.h"
+#include "game/core/marks.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/core/texts.h"
@@ -87,7 +88,7 @@ void listen() {
     GameUI::switchToMyCastle();
   });
   my->session.on(DIALOG_CLOSE, [](const Json&) {
-    if (!DialogManager.hasFullScreenDialog()) GameUI::setAllVisible(true);
+    if (!DialogManager.hasFullScreenDialog() && !VariantMark::M_FORCE_HIDE_GAMEUI.flag()) GameUI::setAllVisible(true);
     followPlayer();
   });
 }

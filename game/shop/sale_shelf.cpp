@@ -134,7 +134,9 @@ void draw(ShopVisit& visit, const Widget& cell, const Json& offer) {
   const std::string count = numberFormat(offer["count"].whole());
   cell["lbl_name"].text(!isHelp ? amountText(row["name"].text(), count) : sale.runs() ? tr("{1}(效果已激活)", {row["name"]}) : row["name"].text());
   write(cell["pnl_desc"], textOf(sale));
-  write(cell["lbl_info"], noteOf(sale), kCentred);
+  const Runs note = noteOf(sale);
+  write(cell["lbl_info"], note, kCentred);
+  cell["strike"].show(sale.terms.mode == SaleMode::VipPrice).size({textSize(note, cell["lbl_info"].size().width).width, 2});
   cell["pnl_price"].show(sale.terms.price > 0);
   cell["lbl_price"].text(std::to_string(sale.terms.price));
   cell["lbl_free"].show(sale.terms.price == 0);

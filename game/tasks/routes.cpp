@@ -177,8 +177,8 @@ const TaskRoute kTasks[] = {
     {.types = {10}, .place = Place::Artifacts},
     {.types = {1002, 100002}, .place = Place::Enter, .building = BARRACKS_FOOT},
     {.types = {100003}, .place = Place::Hurry, .building = BARRACKS_FOOT},
-    {.types = {100004}, .place = Place::Office},
-    {.types = {100030}, .place = Place::Rank},             // the hall of his state, which leads there too, opens much later
+    {.types = {100004, 100030}, .place = Place::Office},
+    {.types = {100031}, .place = Place::Rank},             // the hall of his state, which leads there too, opens much later
     {.types = {100005}, .place = Place::Enter, .building = SHOP, .argument = 13001},
     {.types = {100007, 100009}, .place = Place::Menu, .building = BLACKSMITH},
     {.types = {100008, 100010, 100026, 1008, 31, 36}, .place = Place::Heroes},

@@ -3,6 +3,7 @@
 
 #include "engine/log.h"
 #include "game/player/portraits.h"
+#include "game/tasks/guide.h"
 #include "game/tasks/guide_types.h"
 #include "game/ui/chat_text.h"
 #include "game/ui/managers.h"
@@ -25,6 +26,9 @@ class Speech : public Dialog {
  public:
   Speech() {
     ui.onTap([this] { heard(); });
+  }
+  void follow(Fn then) {
+    if (!waiting.empty()) waiting.front() = Args({waiting.front().el(1), std::move(then), waiting.front().el(3)});
   }
 
  private:
@@ -65,3 +69,7 @@ const DialogEntry<Speech> left{"guide_n1", {.layout = "guide_talk", .sample = {"
     right{"guide_n2", {.layout = "guide_talk", .sample = {"主公，您终于来了！|\\n大家都在等您主持大局。", Json(), Role::HERO}}};
 
 }  // namespace
+
+void afterSpeech(std::string_view box, Fn then) {
+  if (Speech* const speech = (box == "guide_n2" ? right : left).shown()) speech->follow(std::move(then));
+}

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/director.h"
 #include "engine/ui/scroll_view.h"
 #include "game/core/dice.h"
 
@@ -114,9 +115,10 @@ void Actions::dialogAction(Scope& scope, const Widget& panel, DIALOG_ACTION kind
 
 void Shake::startShakeScreen(const Widget& what, float strength, double seconds, double moveSeconds, Way way) {
   clear();
-  const NodePtr node = what.node();
+  const NodePtr node = what ? what.node() : director().scene();
   if (!node) return;
   const Point home = node->position();
+  moveSeconds = std::max(moveSeconds, kUpdate);
   std::vector<ActionPtr> moves;
   for (double passed = 0, side = -1; passed < seconds; passed += moveSeconds, side = -side) {
     const double left = (seconds - passed) / seconds, soft = left > 0.6 ? 1 : left > 0.3 ? 0.4 : 0.2;
@@ -125,7 +127,7 @@ void Shake::startShakeScreen(const Widget& what, float strength, double seconds,
     moves.push_back(moveTo(moveSeconds, home + (way == Anywhere ? Point{any(), any()} : way == Sideways ? Point{by, 0} : Point{0, by})));
   }
   moves.push_back(call(clear));
-  shaken = {what, home, node->run(sequence(std::move(moves)))};
+  shaken = {Widget(node), home, node->run(sequence(std::move(moves)))};
 }
 
 void Shake::clear() {

@@ -25,7 +25,7 @@ void Dialog_JumpIntoScreen(Scope&, const Widget&, Fn then = {});   // grows out 
 void dialogAction(Scope&, const Widget& panel, DIALOG_ACTION, double seconds = 0.2, const std::vector<Widget>& hidden = {}, Fn then = {});
 }  // namespace Actions
 
-// One thing shakes at a time, more and more softly; Anywhere as strongly to the end.
+// One thing shakes at a time, the whole scene where none is named: more and more softly, but Anywhere as strongly to the end.
 namespace Shake {
 enum Way { Upright = 1, Sideways, Anywhere };
 void startShakeScreen(const Widget&, float strength, double seconds, double moveSeconds, Way = Upright);

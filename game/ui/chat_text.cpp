@@ -85,7 +85,7 @@ std::optional<Color> takeColor(std::string& text) {
   return Colors::HexToRGB(code);
 }
 
-Run linkTo(const Place& place, Run run) {
+Run linkTo(Spot place, Run run) {
   run.tap = [x = place.x, y = place.y] { placeLinks().visit(x, y, false); };
   run.takes = [] { return placeLinks().open(); };
   return run;
@@ -117,8 +117,7 @@ Runs marked(std::string_view text, float size, Color color, const Style& style) 
       own = takeColor(run.text).value_or(last);
     } else if (run.mark == 'P' || run.mark == 'p') {
       const Color high = style.highlight(run.mark == 'P' ? 6 : 3);
-      const std::optional<Place> place = style.links ? findPlace(run.text) : std::nullopt;
-      if (place && place->onMap()) {
+      if (const std::optional<Spot> place = style.links ? getLocation(run.text) : std::nullopt) {
         all.push_back(linkTo(*place, RTE(run.text, size, high)));
         continue;
       }
@@ -156,6 +155,12 @@ Runs delegateMsg3(std::string_view text, float size, Color color) {
 
 std::string delegateLocation(std::string_view text) {
   return rewritePlaces(text, [](std::string_view written) { return fmt::format("#P{}#", written); });
+}
+
+std::optional<Spot> getLocation(std::string_view text) {
+  const std::optional<Place> place = findPlace(text);
+  if (!place || !place->onMap()) return {};
+  return Spot{place->x, place->y};
 }
 
 std::string bareLocation(std::string_view text) {

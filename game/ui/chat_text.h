@@ -1,4 +1,7 @@
 #pragma once
+#include <optional>
+
+#include "game/config/spot.h"
 #include "game/ui/colors.h"
 #include "game/ui/runs.h"
 
@@ -12,6 +15,7 @@ enum class Ground { Dark, Paper };                         // what the colours m
 Runs delegateMsg2(std::string_view text, float size = 22, Color = Colors::WHITE, Ground = Ground::Dark);
 Runs delegateMsg3(std::string_view text, float size = 24, Color = {82, 62, 52});   // on light grounds; "|" parts its runs as well
 std::string delegateLocation(std::string_view text);       // marks the places that a text names
+std::optional<Spot> getLocation(std::string_view text);    // the first place in it, if the map has it
 std::string bareLocation(std::string_view text);           // takes away their brackets
 Color bubbleColor(int64_t bubble, Color otherwise);        // of the letters in it
 

@@ -7,6 +7,7 @@
 #include "game/ui/colors.h"
 #include "game/ui/managers.h"
 #include "game/ui/message_manager.h"
+#include "game/ui/passing_window.h"
 
 namespace {
 
@@ -16,6 +17,7 @@ struct Asked {
   Fn yes, no, gone{}, ok{};                                // ok: only where there are three answers
   bool stays = false;                                      // the only way on
   bool isMute = false;                                     // nobody is asked
+  bool passes = false;                                     // closes by itself
 };
 using AskedPtr = std::shared_ptr<Asked>;
 
@@ -32,6 +34,7 @@ constexpr Skin kPaper{{82, 62, 52}, INFOWINDOW_FONTSIZE},
     kMute{.letters = kPaper.letters, .size = kPaper.size, .isMute = true};
 constexpr float kWidest = 542, kStep = 14, kLowest = 150;  // of the text
 constexpr float kShort = 4;                                // lines
+constexpr double kPassing = 5;                             // seconds
 constexpr float kAround = 400;                             // what lies above and below it
 
 Runs inkOf(Runs text, Color letters, float size) {         // for what has no colour or size of its own
@@ -91,13 +94,14 @@ class QuestionWindow : public Dialog {
   void ask(AskedPtr next) {
     const AskedPtr before = std::exchange(now, std::move(next));
     refresh();
+    if (now && now->passes) shown.after(kPassing, [this, asked = std::weak_ptr(now)] { leave(asked.lock()); });
     if (before && before->gone) before->gone();
   }
   void leave(const AskedPtr& asked) {
     if (asked && now == asked) close();
   }
   bool escape() override {                                 // never answers for him
-    if (!now || skin.closesBeside || (!now->stays && (now->question.no || !now->yes))) close();
+    if (!now || skin.closesBeside || now->passes || (!now->stays && (now->question.no || !now->yes))) close();
     return true;
   }
 
@@ -238,6 +242,14 @@ void insist(Scope& scope, const Question& question, Fn yes, Fn no) {
 }
 
 void inform(Scope& scope, const Runs& text, bool stays) { put(scope, {.question = {.text = text}, .stays = stays, .isMute = true}); }
+
+void mention(Scope& scope, const Runs& text, Fn read, Fn closed) {
+  const Fn both = [read = std::move(read), closed] {
+    if (read) read();
+    if (closed) closed();
+  };
+  put(scope, {.question = {.text = text, .no = nullptr}, .yes = both, .gone = closed, .passes = true});
+}
 
 void tell(Tell way, const Runs& text) {
   switch (way) {

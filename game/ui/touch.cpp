@@ -61,6 +61,17 @@ bool painted(const Image& image, Point at) {
 
 }  // namespace
 
+void onTapGrowing(const Widget& widget, const Widget& other, Fn tapped, SoundType sound) {
+  constexpr float kLarger = 1.1f;
+  const Point own = other.node() ? other.node()->scale() : Point{1, 1};
+  handle(widget, [=, tapped = std::move(tapped)](Phase phase, const Finger& finger) {
+    const bool grows = !over(phase) && widget.node()->covers(finger.at);
+    if (phase == Phase::Began) SoundPlayer::play(sound);
+    if (const NodePtr node = other.node()) node->setScale(grows ? own * kLarger : own);
+    if (phase == Phase::Ended && tapped) tapped();
+  });
+}
+
 void onPress(const Widget& widget, Fn tapped, Fn held, double seconds) {
   const auto waits = std::make_shared<ActionId>();
   handle(widget, [=](Phase phase, const Finger&) {

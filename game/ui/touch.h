@@ -3,6 +3,8 @@
 
 // What fingers do beyond a tap. Like Widget::onTap, each is the one handler of its widget: a new one takes its place.
 
+// A tap, while which another part is larger: a light around the widget, or what it stands for.
+void onTapGrowing(const Widget&, const Widget& other, Fn tapped, SoundType = SoundType::CLICK);
 void onPress(const Widget&, Fn tapped, Fn held, double seconds = 1);   // one of the two: held once the finger has stayed so long
 // At the touch, after a second, then after ever shorter times: each is the last one times shrink. Nothing else takes touches meanwhile.
 void onHold(const Widget&, Fn step, double shrink = 0.7, Fn end = {});

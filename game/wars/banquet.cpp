@@ -168,8 +168,7 @@ int64_t Visit::price() const {
 
 Visit visitOf(const Json& search, bool isVictor) {
   constexpr int kMost = 3;
-  const int asked = search ? std::max(0, search["round"].as<int>()) : 1;   // without a record he counts as one who has been there
-  const int gone = asked - (isVictor ? 1 : 0);             // the victors have one more, for nothing
+  const int gone = std::max(0, search["round"].as<int>()) - (isVictor ? 1 : 0);       // the victors have one more, for nothing
   if (search["task"].whole() != 0 && !search["status"].flag()) return {Visit::Named, std::clamp(gone, 0, kMost)};
   if (gone >= kMost) return {Visit::UsedUp, kMost};
   const int next = std::max(0, gone + 1);

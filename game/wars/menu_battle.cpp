@@ -4,6 +4,7 @@
 #include "game/core/time_text.h"
 #include "game/heroes/marches.h"
 #include "game/march/left_menu.h"
+#include "game/march/war_level.h"
 #include "game/net/message_handler.h"
 #include "game/net/pushes.h"
 #include "game/player/lord.h"
@@ -47,7 +48,7 @@ class WarPage {
 
  private:
   static void callHim() {                                  // once he may join them
-    if (Uinfo::getPlayerLv() >= LeftMenu::kWarLevel) LeftMenu::call(LeftMenu::Page::Wars, true);
+    if (Uinfo::getPlayerLv() >= kWarLevel) LeftMenu::call(LeftMenu::Page::Wars, true);
   }
   void add(const Json& group) {
     callHim();

@@ -213,6 +213,15 @@ TEST_F(CityLife, IsNotDrawnAgainBelowADialogThatCoversIt) {
   EXPECT_GE(drawings(), 30);                               // endless movement rests at every second update
   GameUI::setAllVisible(false);
   EXPECT_EQ(drawings(), 1);
+
+  VariantMark::M_FORCE_HIDE_GAMEUI.set();
+  const auto showsAfterADialog = [] {
+    EventCenter::dispatchEvent(EventName::DIALOG_CLOSE);
+    return hostOf(Host::Main).getDialogByName("City")->root().shown();
+  };
+  EXPECT_FALSE(showsAfterADialog());
+  VariantMark::M_FORCE_HIDE_GAMEUI.forget();
+  EXPECT_TRUE(showsAfterADialog());
 }
 
 TEST_F(CityLife, WhatTheCampaignOpensWaitsForTheEndOfTheFight) {

@@ -97,7 +97,7 @@ class NewLord : public Stage {
       case 23: EXPECT_TRUE(heroes.contains(need[0])); return;
       case 1001: return gain("1|12000,2|12000");           // what the smallest castles lose
       case 1008: return pay(fmt::format("14009|{}", need[1]));
-      case 100030: {
+      case 100031: {
         const Json office = ConfigData::row("lv_office", 1);
         pay(fmt::format("18|{}", office["need_point"].whole()));
         return pay(office["need_item"]);

@@ -32,6 +32,11 @@ TEST(Events, ComeByPriorityAndBearChangesFromInside) {
   EventCenter::removeAllEventListenersForEvent(kPing);
   EXPECT_FALSE(EventCenter::isHeard(kPing));
   EXPECT_TRUE(EventCenter::isHeard(kPong));
+  heard.clear();
+  Log::listen([&](std::string_view line) { heard = line; });
+  EventCenter::dispatchEvent(kPing);                       // as if nobody had ever listened
+  Log::listen({});
+  EXPECT_TRUE(heard.ends_with("eventName = ping")) << heard;
   EventCenter::removeAllEventListeners();
 }
 

@@ -103,6 +103,8 @@ TEST(Words, PlacesAreFoundInAnyWriting) {
                                                        {"[", "["},
                                                        {"", ""}};
   for (const auto& [text, marked] : cases) EXPECT_EQ(delegateLocation(text), marked);
+  EXPECT_EQ(getLocation("1500.1001 7,7"), (Spot{1500, 1001}));
+  EXPECT_FALSE(getLocation("700,700 10,10"));              // the first one counts
 }
 
 class WordsOnStage : public Stage {

@@ -43,6 +43,20 @@ TEST_F(Gestures, APressIsShortOrLong) {
   EXPECT_EQ(log, "");
 }
 
+TEST_F(Gestures, AnotherPartIsLargerWhileTheFingerIsThere) {
+  const Widget light = put("light", {300, 100}, {100, 100}).scale(2);
+  onTapGrowing(put("button", {100, 100}, {100, 100}), light, note('t'));
+  const auto scale = [&] { return light.node()->scale().x; };
+  press("button");
+  EXPECT_FLOAT_EQ(scale(), 2.2f);
+  lift();
+  EXPECT_EQ(log, "t");
+  EXPECT_FLOAT_EQ(scale(), 2);
+  drag("button", {300, 0});
+  EXPECT_FLOAT_EQ(scale(), 2);
+  EXPECT_EQ(log, "t");
+}
+
 TEST_F(Gestures, HoldingRepeatsFasterAndFaster) {
   const Widget button = put("button", {100, 100}, {100, 100});
   put("other", {300, 100}, {100, 100}).onTap(note('o'));
@@ -161,6 +175,11 @@ TEST_F(Gestures, MovementsEndWhereTheyShould) {
   Shake::startShakeScreen(layer, 10, 0.5, 0.1, Shake::Anywhere);
   pass(1);
   EXPECT_EQ(layer.place(), (Point{30, 40}));
+  Shake::startShakeScreen({}, 10, 0.5, 0);
+  pass(0.2);
+  EXPECT_NE(running.scene()->position().y, 0);
+  pass(0.5);
+  EXPECT_EQ(running.scene()->position(), Point());
 
   Scope shown;
   const Widget grid(layer.node()->children()[0]);

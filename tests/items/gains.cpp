@@ -61,6 +61,7 @@ TEST_F(GainsTest, EveryKindIsBookedInItsPlace) {
   }
   addItems(items(R"([{"itemid": 10, "count": 50}, {"itemid": 13, "count": 8}, {"itemid": 18, "count": 2}, {"itemid": 302, "count": 25}])"));
   reduceItems(items(R"([{"itemid": 10, "count": 999}, {"itemid": 302, "count": 10}])"));
+  EXPECT_EQ(getItemNum(7), 0);                             // no thing that he could have
   EXPECT_EQ(getItemNum(GOLD), 0);
   EXPECT_EQ(getItemNum(STAMINA), 8);
   EXPECT_EQ(getItemNum(PRESTIGE), 7);

@@ -63,6 +63,7 @@ TEST_F(PlatformTest, ADesktopAnswersItself) {
   EXPECT_EQ(Platform::getPlatformName() + Platform::getChannel() + Platform::getPlatformOSType(), "local0local");
   EXPECT_EQ(Platform::callNativeSelfFunc("getGameName").text(), "Kelvora");
   EXPECT_EQ(Json::parse(Platform::callNativeSelfFunc("getLanguageMap").text()).el(1).el(1).text(), "zh_cn");
+  EXPECT_FALSE(Platform::callNativeSelfFunc("getWeather"));   // which no build knows
   const Json prices = Json::parse(Platform::callNativeSelfFunc("getPriceInfo").text());
   EXPECT_EQ(prices["price"].el(1), Json::array({30, 2, 300}));
   EXPECT_EQ(prices["gift"]["price"].size(), 34);

@@ -80,6 +80,7 @@ TEST_F(HeroesTest, PlacesOpenWithTheLevel) {
     pass(0.1);
   }
   EXPECT_EQ(most, (Ids{3, 3, 3}));
+  EXPECT_EQ(takeErrors().size(), 1);                       // what is no number is reported
 }
 
 TEST_F(HeroesTest, BetterPiecesInTheBagAreNoticed) {

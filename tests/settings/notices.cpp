@@ -53,7 +53,7 @@ TEST_F(News, IsReadWhateverTheWebSays) {
 }
 
 TEST_F(News, TellsWhenARestingServerOpensAgain) {
-  news = R"({"news": [{"news": "先"}, {"news": "后"}]})";
+  news = R"({"news": [{"news": "先"}, {"news": "后\n一行"}]})";
   enterCity();
   answer("getRandName", Json());
   for (const int64_t wait : {3600, 90061}) {               // questions under way come back one after the other
@@ -64,7 +64,7 @@ TEST_F(News, TellsWhenARestingServerOpensAgain) {
   }
   EXPECT_TRUE(says(" 1D:01:01:01"));
   until([this] { return bool(says("先")); });
-  EXPECT_TRUE(says("后"));
+  EXPECT_TRUE(says("后\n一行"));
   EXPECT_EQ(asked, 1);
   tap("img_top");
   until([this] { return bool(says("获取服务器列表失败")); });

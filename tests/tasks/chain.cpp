@@ -155,7 +155,7 @@ class TaskChain : public Stage {
           say("useItem", Json::array({kPill, 1, need[0]}));
         }
         return;
-      case 100030: return void(say("doOfficeLvUp"));
+      case 100031: return void(say("doOfficeLvUp"));
       case 34: return march([&](const Json& land) { return land["land_type"].whole() == 201 && land["land_lv"].whole() == need[0]; });
       case 1001: say("createAtkUserGroup", Json::array({need[0], army(), 1})); return wait(3600);
       case 1000: return march([](const Json& land) { return land["land_type"].whole() / 100 == 3; });
@@ -291,6 +291,7 @@ TEST_F(TaskChain, ATownThatHisStateTakesIsAGoalReached) {
   constexpr int kCamp = 100005, kLevel = 2, kLongest = 7200;             // the town may lie far away
   lord.world.set("tasks", Json::array({kCamp}));
   say("createUinfo", Json::array({0, 0, 1}));
+  lord.set("getPlayerInfo", "ulevel", 45);                 // younger ones may not go
   const Json state = lord.data("getPlayerInfo")["ustate"];
   for (const Json& place : server::Realm{lord}.places())
     if (const Land town{place}; town.type() == LandType::TOWN && town.level() == kLevel && town.state() != state.whole() && !town.isProtected()) {

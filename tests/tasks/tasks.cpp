@@ -180,7 +180,8 @@ TEST_F(Tasks, LeadToWhereTheyAreDone) {
                 {1015, "", "ModTask "},
                 {100004, "", "Office "},
                 {100027, "", "ChangeNameFree "},
-                {100030, "", "StateOfficeUp "},
+                {100030, "", "Office "},
+                {100031, "", "StateOfficeUp "},
                 {100029, "", "ModTech "},
                 {10, "", "WeaponMod "},
                 {100006, "", ""},
@@ -227,6 +228,16 @@ TEST_F(Tasks, TheirScriptSurvivesWhateverHappens) {
   playGuide("12;14;1|17");
   pass(0.5);
   EXPECT_TRUE(says("黄风岭是我大哥张角的地盘"));
+}
+
+TEST_F(Tasks, SomethingElseCanFollowASpeech) {
+  enterCity();
+  std::string heard;
+  for (const char* const box : {"guide_n1", "guide_n2"}) openDialog(box, "?", [&heard, box] { heard += box; });
+  afterSpeech("guide_n2", [&heard] { heard += "else "; });
+  tap("guide_talk");
+  tap("guide_talk");
+  EXPECT_EQ(heard, "else guide_n1");
 }
 
 TEST_F(Tasks, WhatTheServerHidesForTheirScriptShowsInTheEnd) {

@@ -3,6 +3,7 @@
 #include "game/ui/guide_hand.h"
 #include "game/ui/hold.h"
 #include "game/ui/message_manager.h"
+#include "game/ui/passing_window.h"
 #include "game/ui/question.h"
 #include "tests/stage.h"
 
@@ -70,6 +71,21 @@ TEST_F(Stage, WordsAboveAllWindowsHaveNoButton) {
   inform(scope, runs("c"), true);
   scope.end();
   EXPECT_FALSE(isShow("Message"));
+}
+
+TEST_F(Stage, APassingWindowClosesByItself) {
+  notes.clear();
+  const auto show = [] { mention(session(), runs("a"), note("read"), note("closed")); };
+  show();
+  pass(4.9);
+  EXPECT_TRUE(says("a"));
+  pass(0.2);
+  EXPECT_FALSE(isShow("InfoWindow"));
+  show();
+  pass(0.3);
+  tap("btn1");
+  pass(5);
+  EXPECT_EQ(notes, "closed read closed ");
 }
 
 TEST_F(Stage, AWindowHoldsTheLongestReport) {

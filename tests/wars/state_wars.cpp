@@ -90,6 +90,11 @@ TEST_F(StateWarLists, ALordComesInTimeToHisOwnWarsAndIsWarnedOfOthers) {
   enterCity();
   ask(session(), Request("createAtkGroup", kTown));
   pass(0.3);
+  EXPECT_TRUE(says("45级以上的主公可以参加国战"));
+  tap("btn1");
+  asPlayer([](server::Player& player) { player.set("getPlayerInfo", "ulevel", 45); });
+  ask(session(), Request("createAtkGroup", kTown));
+  pass(0.3);
   Json war = anyWar();
   const int64_t march = battle_getDtTime(kTown, {}, LandType::TOWN);
   ASSERT_TRUE(war["aim_pos"] == Json(kTown) && march > 300) << war.write() << march;

@@ -5,6 +5,7 @@
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "game/heroes/hero_types.h"
+#include "game/march/war_level.h"
 #include "game/net/pushes.h"
 #include "game/state/offices.h"
 #include "server/clock.h"
@@ -26,6 +27,7 @@ namespace server {
 namespace {
 
 constexpr Event kNewWar = EventName::PUSH_STATE_BATTLE;
+constexpr const char* kTooYoung = "45级以上的主公可以参加国战。";
 
 War open(Player& player, const Land& land, BATTLE_TYPE::Id kind, int64_t lord, int64_t state, int64_t seconds) {
   const int64_t id = player.world["lastWar"].whole() + 1;
@@ -88,8 +90,9 @@ Json join(Player& player, const War& war, const std::string& heroes, Side side) 
   if (!war || war.end() <= player.now()) return refuse("战斗已经开始");
   const bool isOfHisState = war.state() == player.profile().state();
   if (attacks != isOfHisState) return refuse(attacks ? "无法攻击此城" : "只能驻防本国城池");         // on both sides he would always win
-  if (const Json refusal = whyNot(player, heroes)) return refusal;
   const BATTLE_TYPE::Id kind = war.kind();
+  if (kind == BATTLE_TYPE::NATION_WAR && player.profile().level() < kWarLevel) return refuse(kTooYoung);
+  if (const Json refusal = whyNot(player, heroes)) return refusal;
   const int64_t march = marchSeconds(player, war.aim(), war.landType());
   if (kind == BATTLE_TYPE::AREA_WAR) {                     // the others ask for no food
     const std::string food = marchFood(player, heroes, march);
@@ -127,6 +130,7 @@ int64_t untilFight(const Player& player, const Json& castleId, int landType) {  
 }
 
 Json beginStateWar(Player& player, const Json& castleId) {
+  if (player.profile().level() < kWarLevel) return refuse(kTooYoung);
   const Land town = landAt(player, castleId);
   const int state = player.profile().state();
   if (isGuarded(town)) return refuse("国都受禁卫保护，无法攻打");
