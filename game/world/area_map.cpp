@@ -77,7 +77,7 @@ class AreaMap : public Dialog {
          {std::pair{"focus_up", Point{0, 10}}, {"focus_down", {0, -10}}, {"focus_left", {-10, 0}}, {"focus_right", {10, 0}}})
       ui[arrow].node()->run(forever(sequence(moveBy(0.75, way), moveBy(0.75, way * -1))));
     onPan(ui["touch"],
-          {.moved = [this](Point by) { scroll(ui["map_frame"].place().x + by.x); }, .tapped = [this](Point at) { aimAtFinger(plan.toMap(at)); }});
+          {.moved = [this](Point by) { scroll(ui["map_frame"].place().x + by.x); }, .tapped = [this](Point at) { aimLow(plan.toMap(at)); }});
   }
 
  private:
@@ -130,9 +130,9 @@ class AreaMap : public Dialog {
     boot.place({mark.size().width / 2 + (isRight ? -kBeside : kBeside), boot.place().y});   // hides neither town nor name, and stays in sight
   }
 
-  void aimAtFinger(Point at) {                             // the mark frames what stands on a field, as high as a town
+  void aimLow(Point at, float beyond = 0) {                // the mark frames what stands on a field, as high as a town
     constexpr float kTown = 36;
-    aim(at);
+    aim(at, beyond);
     const Widget mark = ui["focus_point"];
     mark.place(mark.place() - Point{0, kTown});
   }
@@ -213,7 +213,9 @@ class AreaMap : public Dialog {
     town->setName(std::to_string(land.spot().castleId()));
     town->setPosition(plan.toScreen(land.middle()));
     town->setOrder(depthOf(land.spot()));
-    parts.onTap([this, at = land.spot(), isCentral] { aim(middleOf(at), isCentral ? 0.5f : 0); });
+    parts.onTap([this, at = middleOf(land.spot()), beyond = isCentral ? 0.5f : 0, isSmall = lookSide(land) < land.side()] {
+      isSmall ? aimLow(at, beyond) : aim(at, beyond);
+    });
     ui[layer].add(town);
   }
 

@@ -94,6 +94,16 @@ TEST_F(SeasonScreens, GiveWhatTownsAndTheWeekHaveEarned) {
   }
 }
 
+TEST_F(SeasonScreens, FrameYoungTownsAsLowAsTheyAre) {
+  showDialog("DetailAreaMap", 230, 270);
+  pass(0.5);
+  const auto above = [this](const char* town) {
+    tap(town);
+    return part("focus_point").place().y - part(town).place().y;
+  };
+  EXPECT_FLOAT_EQ(above("1250250") - above("1230270"), 36);
+}
+
 TEST_F(SeasonScreens, RankStatesAndPlayers) {
   DialogManager.closeAllDialog();
   open("BattleSeasonRank");
