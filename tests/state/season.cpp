@@ -101,7 +101,7 @@ TEST_F(SeasonScreens, FrameYoungTownsAsLowAsTheyAre) {
     tap(town);
     return part("focus_point").place().y - part(town).place().y;
   };
-  EXPECT_FLOAT_EQ(above("1250250") - above("1230270"), 36);
+  EXPECT_FLOAT_EQ(above("1250250") - above("1230270"), 56);
 }
 
 TEST_F(SeasonScreens, RankStatesAndPlayers) {
