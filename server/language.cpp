@@ -32,6 +32,14 @@ std::string without(std::string_view text, std::string_view sign) {
   return rest;
 }
 std::string bare(std::string_view text) { return without(without(without(text, kFrom), kTo), kJoint); }
+std::vector<std::string> pieces(std::string_view word) {   // of one that was joined
+  std::vector<std::string> all;
+  for (size_t from = 0, end; from <= word.size(); from = end + kJoint.size()) {
+    end = std::min(word.find(kJoint, from), word.size());
+    all.emplace_back(word.substr(from, end - from));
+  }
+  return all;
+}
 
 // Without blanks and all else that nobody sees: so no two names look alike.
 std::string seen(std::string_view text) {
@@ -160,12 +168,9 @@ std::string Language::translated(const std::string& text) {
   if (!isChinese(text) || text.find(R"("langKey":")") != text.npos) return text;         // the client translates those
   if ((text.starts_with('[') || text.starts_with('{')) && Json::parse(text).size()) return inside(text);
   if (text.find(kJoint) != text.npos) {
-    std::string pieces;
-    for (size_t from = 0, end; from <= text.size(); from = end + kJoint.size()) {
-      end = std::min(text.find(kJoint, from), text.size());
-      pieces += translated(text.substr(from, end - from));
-    }
-    return pieces;
+    std::string word;
+    for (const std::string& piece : pieces(text)) word += translated(piece);
+    return word;
   }
   if (known.size() > kMost) known.clear();
   const auto [entry, isNew] = known.try_emplace(text);
@@ -232,9 +237,16 @@ bool isCalled(std::string_view name, std::string_view heard, Letters letters) {
     return known == wanted || (letters == Letters::AnyCase && std::ranges::equal(known, wanted, {}, small, small));
   };
   if (isIt(bare(name))) return true;
-  for (const char* code : {"en_us", "zh_tw"})
-    if (const Language::Table* table = Language::tableOf(code))
-      if (const auto known = table->texts.find(std::string(name)); known != table->texts.end() && isIt(known->second)) return true;
+  for (const char* code : {"en_us", "zh_tw"}) {
+    const Language::Table* const table = Language::tableOf(code);
+    if (!table) continue;
+    std::string told;
+    for (const std::string& piece : pieces(name)) {
+      const auto known = table->texts.find(piece);
+      told += known == table->texts.end() ? piece : known->second;
+    }
+    if (isIt(told)) return true;
+  }
   return false;
 }
 

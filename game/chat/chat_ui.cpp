@@ -97,6 +97,7 @@ class ChatUI : public Dialog {
     refreshOn({EventName::CHAT_CHANGED});
     MainBtnBar::noNewChat();
     ui["pnl_switch"].hide();
+    list(Chat::channel()).as<ListView>()->jumpTo({0, 100});          // he comes for what is new
     turnTo(Chat::channel());
   }
   void refresh() override {

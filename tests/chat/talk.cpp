@@ -178,6 +178,11 @@ TEST_F(TalkTest, OnlyNewWordsAreDrawnAndHundredStay) {
   for (int number = 0; number < 5; ++number) hear(words("再一句", 1'700'000'361));
   EXPECT_EQ(cell("list_channel_1", 45).node(), read.node());
   EXPECT_NEAR(read.node()->toWorld({}).y, stands, 1);
+  tap("btn_close");
+  hear(words("又来了", 1'700'000'361));
+  showDialog("ChatUI");                                    // for what is new
+  pass(0.3);
+  EXPECT_FLOAT_EQ(list->percent().y, 100);
 }
 
 TEST_F(TalkTest, ServerPushesAreReadAndRunAcross) {

@@ -55,6 +55,13 @@ TEST_F(InEnglish, HearsLettersChatAndErrorsButHisOwnWordsAsTheyAre) {
   EXPECT_EQ(ask("getPlayerInfo").el(2)["uname"].text(), kOwn);
 }
 
+TEST(Language, KnowsAJoinedNameAsItIsRead) {
+  const std::string name = server::joined("照", "江月");
+  EXPECT_EQ(server::Language("en_us").speak(name), "Brightmoon");
+  for (const char* heard : {"Brightmoon", "照江月"}) EXPECT_TRUE(server::isCalled(name, heard)) << heard;
+  EXPECT_FALSE(server::isCalled(name, "Bright"));
+}
+
 // Words that look like sentences, like rows, or like the signs that the language itself uses.
 TEST(Language, NoWordsHoldItUpOrCarryOthersAway) {
   server::Language english("en_us");

@@ -9,6 +9,7 @@
 #include "game/config/mail_types.h"
 #include "game/config/spot.h"
 #include "game/core/rows.h"
+#include "game/net/pushes.h"
 #include "server/game_time.h"
 #include "server/mail.h"
 #include "server/today.h"
@@ -98,6 +99,17 @@ TEST_F(SharedTest, AccountsBecomeFriendsWriteAndBlock) {
   ask("delFriend", kRich);
   logIn("rich");
   EXPECT_EQ(ask("getFriendStatus", kAlly).el(1), Json(1));
+}
+
+TEST_F(SharedTest, AnOpenListIsReadAnewWhenSomebodyAccepts) {
+  constexpr int kStranger = 2040;
+  logIn("rich");
+  int64_t accepted = 0;
+  session().on(EventName::FRIEND_APPLY, [&](const Json& uid) { accepted = uid.whole(); });
+  EXPECT_EQ(ask("sendFriendInvite", kStranger).el(1), Json(1));
+  pass(50);
+  EXPECT_EQ(accepted, kStranger);
+  EXPECT_EQ(ask("getFriendStatus", kStranger).el(1), Json(0));
 }
 
 TEST_F(SharedTest, NobodyFillsTheBoxOfAnotherLord) {

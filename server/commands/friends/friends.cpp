@@ -76,8 +76,9 @@ void part(Player& player, int64_t uid) {
 }
 bool hasPlace(const Player* player) { return !player || player->world["friends"].size() < kMostFriends; }
 
-void tellAccepted(const Player& player, const Json& who) { // him who has asked
+void tellAccepted(const Player& player, const Json& who) { // him who has asked; his open list is read anew
   whisper(player, fmt::format("{}已成为您的好友", who["uname"].text()));
+  player.push(EventName::FRIEND_APPLY, who["uid"]);
 }
 
 const Later accepts{"acceptsFriend", [](Player& player, const Json& uid) {
