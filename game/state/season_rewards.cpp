@@ -36,7 +36,7 @@ void slideUp(Scope& shown, const Widget& list, int from, int last) {
   shown.after(kTime, [hold = holdTouches()] {});
 }
 
-void drawSteps(Scope& shown, const Widget& list, const Ladder& ladder) {
+void drawSteps(Scope& shown, const Widget& list, const Ladder& ladder, const Fn& claimed = {}) {
   const Tiers steps = ladder.steps();
   fillList(list, "reward_row", steps, [=, &shown, &ladder](const Widget& cell, Tier step, int place) {
     constexpr size_t kShown = 4;
@@ -44,7 +44,8 @@ void drawSteps(Scope& shown, const Widget& list, const Ladder& ladder) {
     drawTier(cell, step, runs(ladder.goal, {LightWindowTxtColor::CUSTOM, LightWindowTxtColor::RED}, {ladder.number(step.need)}));
     cell["btn_get"].onTap([=, &shown, &ladder, id = step.id] {
       ladder.claim(shown, id, [=, &shown, &ladder] {
-        drawSteps(shown, list, ladder);
+        drawSteps(shown, list, ladder, claimed);
+        if (claimed) claimed();
         const Tiers now = ladder.steps();
         if (now[static_cast<size_t>(place) - 1].id != id) slideUp(shown, list, place, static_cast<int>(now.size()));
       });
@@ -84,7 +85,9 @@ class BattleSeason : public Dialog {
         tr("本轮时间：{1}-{2}        结算时间：{3}", {dateText(getStartTime()), dateText(getEndTime()), dateText(getBalanceTime())}));
     ui["ImageSeasonState"].picture(currentSeason().inBalance ? "ui_hp/icon/icon_550.png" : "ui_hp/icon/icon_549.png");
     drawProgress();
-    drawSteps(shown, ui["ListReward"], kTowns);
+    drawSteps(shown, ui["ListReward"], kTowns, [this] {    // what he gains counts for his state, too
+      requestSeasonConfig(shown, [this](bool) { drawProgress(); });
+    });
   }
 
   void drawProgress() {

@@ -77,10 +77,11 @@ class AreaMap : public Dialog {
          {std::pair{"focus_up", Point{0, 10}}, {"focus_down", {0, -10}}, {"focus_left", {-10, 0}}, {"focus_right", {10, 0}}})
       ui[arrow].node()->run(forever(sequence(moveBy(0.75, way), moveBy(0.75, way * -1))));
     onPan(ui["touch"],
-          {.moved = [this](Point by) { scroll(ui["map_frame"].place().x + by.x); }, .tapped = [this](Point at) { aimAtFinger(plan.toMap(at)); }});
+          {.moved = [this](Point by) { scroll(ui["map_frame"].place().x + by.x); }, .tapped = [this](Point at) { aimLow(plan.toMap(at), kField); }});
   }
 
  private:
+  static constexpr float kField = 36, kYoung = 56;         // so much lower stands the mark around a field, and around a young town with its name
   static int64_t step() { return Uinfo::getInfoFromLocal(InfoType::WORLD_MAP_STEP).el(2).whole(); }
 
   void open(const Args& given) override {
@@ -130,11 +131,10 @@ class AreaMap : public Dialog {
     boot.place({mark.size().width / 2 + (isRight ? -kBeside : kBeside), boot.place().y});   // hides neither town nor name, and stays in sight
   }
 
-  void aimAtFinger(Point at) {                             // the mark frames what stands on a field, as high as a town
-    constexpr float kTown = 36;
-    aim(at);
+  void aimLow(Point at, float by, float beyond = 0) {      // the mark frames what is lower than a town
+    aim(at, beyond);
     const Widget mark = ui["focus_point"];
-    mark.place(mark.place() - Point{0, kTown});
+    mark.place(mark.place() - Point{0, by});
   }
 
   void go() {
@@ -197,14 +197,14 @@ class AreaMap : public Dialog {
   }
 
   void addTown(const char* layer, const Land& land) {
-    constexpr float kLooks[] = {0.55f, 0.3f, 0.3f}, kField = 68;       // by the fields that it covers; kField: half the height of one on the map
+    constexpr float kLooks[] = {0.55f, 0.3f, 0.3f}, kGround = 68;      // by the fields that it covers; kGround: half the height of one on the map
     const auto side = static_cast<float>(land.side());
     const float scale = kLooks[land.side() - 1];
     const bool isCentral = area == Spot::kCentre;
     const NodePtr town = layouts::make("area_town"), look = landLook(land), name = layouts::make("area_town_name");
     const Widget parts(town);
     look->setScale(scale);
-    look->setPosition({0, -kField * scale * side});
+    look->setPosition({0, -kGround * scale * side});
     parts["place"].add(look);
     Widget(name).text(townName(land));
     name->setName(fmt::format("name {}", land.spot().castleId()));
@@ -213,7 +213,9 @@ class AreaMap : public Dialog {
     town->setName(std::to_string(land.spot().castleId()));
     town->setPosition(plan.toScreen(land.middle()));
     town->setOrder(depthOf(land.spot()));
-    parts.onTap([this, at = land.spot(), isCentral] { aim(middleOf(at), isCentral ? 0.5f : 0); });
+    parts.onTap([this, at = middleOf(land.spot()), beyond = isCentral ? 0.5f : 0, isSmall = lookSide(land) < land.side()] {
+      isSmall ? aimLow(at, kYoung, beyond) : aim(at, beyond);
+    });
     ui[layer].add(town);
   }
 

@@ -323,6 +323,19 @@ TEST_F(SharedTest, AlliesFightInTheWarOfAnotherAccount) {
   }
 }
 
+TEST_F(SharedTest, WhoFightsForHisStateReadsThatHeHasAttacked) {
+  constexpr int kTown = 1230250;                           // with whose war all begin; it is kept by who came first
+  logIn("rich");
+  ask("getPlayerInfo");
+  logIn("war");
+  const Json war = rows::find(ask("getAllGroups").el(2), "aim_pos", kTown), own = ask("getPlayerInfo").el(2)["uid"];
+  ASSERT_EQ(ask("addToGroup", war["gtid"], "2000304").el(1), Json(1));
+  Time::advance(3700);
+  pass(1);
+  const Json report = ask("getMailsInfoByPage2", 1, MailDisplayType::BATTLE).el(2).el(1)["topinfo"];
+  EXPECT_EQ(std::pair(report["castle_id_def"], report["uid_atk"]), std::pair(Json(kTown), own));
+}
+
 constexpr int kFarm = 1128073;                             // near the beginner
 
 TEST_F(SharedTest, WhoeverGathersIsSeenAndDrivenOffByAnotherAccount) {

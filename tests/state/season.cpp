@@ -79,18 +79,29 @@ TEST_F(SeasonScreens, GiveWhatTownsAndTheWeekHaveEarned) {
   } kCases[] = {{"BattleSeason", "getCastleScoreReward", 100}, {"BattleSeasonReward", "getWeekScoreReward", 40}};
   for (const auto& [screen, command, gain] : kCases) {
     open(screen);
-    const int64_t before = getItemNum(kScore);
+    const int64_t before = getItemNum(kScore), ofState = BattleSeasonOperate::getTotalScore();
     EXPECT_EQ(cell("ListReward", 1)["btn_get"].text(), "领取");
     tap(cell("ListReward", 1)["btn_get"]);
     pass(0.5);
     EXPECT_EQ(sent(command), Json::array({2})) << screen;
     EXPECT_EQ(getItemNum(kScore), before + gain) << screen;
+    if (screen == std::string("BattleSeason")) EXPECT_TRUE(says(std::to_string(ofState + gain)));
     EXPECT_EQ(cell("ListReward", 1)["btn_get"].text(), "未达成");          // the claimed step stands last
     EXPECT_TRUE(cell("ListReward", 6)["img_get"].shown());
     for (int row = 2; row <= 6; ++row) EXPECT_LT(cell("ListReward", row).place().y, cell("ListReward", row - 1).place().y - 50) << screen;
     open(screen);
     EXPECT_TRUE(cell("ListReward", 6)["img_get"].shown()) << screen;
   }
+}
+
+TEST_F(SeasonScreens, FrameYoungTownsAsLowAsTheyAre) {
+  showDialog("DetailAreaMap", 230, 270);
+  pass(0.5);
+  const auto above = [this](const char* town) {
+    tap(town);
+    return part("focus_point").place().y - part(town).place().y;
+  };
+  EXPECT_FLOAT_EQ(above("1250250") - above("1230270"), 56);
 }
 
 TEST_F(SeasonScreens, RankStatesAndPlayers) {

@@ -87,7 +87,7 @@ class Battle {
     const Json more = takeHome(one, his);
     keepFight(one, number, his);
     const Land place = land.row ? land : Land{Realm{one}.openField(Spot::of(war.aim()))};
-    sendReport(one, {partyOf(attackerOf(player, war)), partyOf(one, place), number, won, war.kind(), more});
+    sendReport(one, {partyOf(attackerOf(one, war)), partyOf(one, place), number, won, war.kind(), more});
   }
 
   void tellAlly(Player& ally, Side side) const {
