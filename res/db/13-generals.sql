@@ -7,7 +7,7 @@ INSERT INTO worn SELECT column1, value, column1 || ':' || value FROM json_each(c
   ('beard', '["stubble","thin","moustache","goatee","three","full","long"]'), ('brow', '["fierce","calm"]'), ('mouth', '["smile","shout","lips"]'));
 INSERT INTO worn VALUES
   ('hat', 'lady1', 'hat:peony'), ('hat', 'lady2', 'hat:loops'), ('hat', 'lady3', 'hat:phoenix'), ('hat', 'lady4', 'hat:peony'), ('hat', 'veil', 'hat:peony'),
-  ('hat', 'bob', 'hat:braid'), ('hat', 'cloth', 'hat:towel'), ('hat', 'ribbon', 'hat:band'), ('brow', 'sword', 'brow:fierce'), ('brow', 'bushy', 'brow:fierce'), ('brow', 'high', 'brow:calm'), ('brow', 'raised', 'brow:calm'),
+  ('hat', 'bob', 'hat:braid'), ('hat', 'cloth', 'hat:cloth'), ('hat', 'ribbon', 'hat:band'), ('brow', 'sword', 'brow:fierce'), ('brow', 'bushy', 'brow:fierce'), ('brow', 'high', 'brow:calm'), ('brow', 'raised', 'brow:calm'),
   ('brow', 'fine', 'brow:calm'), ('brow', 'willow', 'brow:calm'), ('brow', 'worried', 'brow:calm'), ('eye', 'closed', 'eyes:closed'), ('eye', 'laugh', 'eyes:closed'),
   ('mouth', 'smirk', 'mouth:smile'), ('mouth', 'grin', 'mouth:smile'), ('mouth', 'rose', 'mouth:lips'), ('mouth', 'sly', 'mouth:lips'),
   ('mouth', 'grass', 'mouth:smile'), ('mouth', 'snarl', 'mouth:shout'),
@@ -29,7 +29,7 @@ INSERT INTO worn VALUES
 CREATE TABLE general AS
   WITH army(army, side, bright, lit) AS (VALUES ('', '#2c68b0', '#7cc2f2', 0), ('-2', '#bb3426', '#fb7a45', 1)), who(n, troop) AS (SELECT "index", h_military FROM cfg_hero UNION SELECT "index", h_military FROM cfg_monst
       UNION SELECT s."index", h_military FROM cfg_hero_skin s JOIN cfg_hero ON h_id = hid
-      UNION VALUES ('*', 1), ('*', 2), ('*', 3)),
+      UNION VALUES ('madai', 3), ('*', 1), ('*', 2), ('*', 3)),
     said AS (SELECT n, key AS piece, value FROM face, json_each('{"' || replace(replace(words, ':', '":"'), ' ', '","') || '"}')),
     drawn AS (SELECT n, piece, worn.words FROM said JOIN worn USING(piece) WHERE worn.said = value
       UNION ALL SELECT n, piece, piece || ':' || value FROM said WHERE piece IN ('skin', 'hair', 'shine', 'cloth', 'trim', 'plume', 'steel', 'fur'))
