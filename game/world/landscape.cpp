@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <array>
+#include <bit>
 #include <cmath>
 #include <set>
 
+#include "engine/animation.h"
 #include "engine/draw/canvas.h"
 #include "game/config/screen.h"
 #include "game/world/projection.h"
@@ -15,6 +17,8 @@ namespace {
 Terrain::Growth lower(Terrain::Growth growth) {            // what stands behind a mountain must be seen
   return growth == Terrain::Growth::Mountain || growth == Terrain::Growth::Peak ? Terrain::Growth::Hill : growth;
 }
+
+bool stirs(Spot spot) { return lotOf(spot, 36) < 0.55f; }   // where wood or water moves; the others are still
 
 float sizeOf(Terrain::Growth growth, Spot spot) {          // no two mountains are alike
   const bool isHigh = growth >= Terrain::Growth::Hill && growth <= Terrain::Growth::Mountain;
@@ -27,13 +31,15 @@ int depthOf(Spot spot) { return std::max(0, spot.x - spot.y + 501); }
 
 // The pictures of the land in a season, looked up once.
 struct Landscape::Art {
-  std::array<PicturePtr, 16> river{}, road{};              // by the sides that they touch
-  std::array<PicturePtr, 16> bank{}, water{};              // of lakes, for a corner, by the fields around it
-  std::array<PicturePtr, 5> soil{};
+  std::array<PicturePtr, 16> river{}, otherRiver{}, road{};            // by the sides that they touch
+  std::array<std::array<PicturePtr, 3>, 16> bank{}, water{};   // of lakes, for a corner, by the fields around it: three courses of the shore
+  std::array<std::array<PicturePtr, 2>, 7> soil{};
   std::array<PicturePtr, 11> growth{};
-  PicturePtr cart{}, grass[2]{}, shore{}, deep{}, mouth[4]{}, bridges[2]{};
+  PicturePtr grass[2]{}, acres[2]{}, shore{}, deep[3]{}, afloat{}, mouth[4]{}, bridges[2]{};
+  std::array<std::string, 16> flow{};                      // the movement of a river that runs downwards, and of a cart on a straight road
+  std::string look;                                        // of crowns that sway
 
-  explicit Art(std::string_view season) {
+  explicit Art(std::string_view season) : look(season.empty() ? "" : fmt::format("+{}", season.substr(0, season.size() - 1))) {
     const auto find = [](std::string_view name) { return pictures::find(fmt::format("world/{}.png", name)); };
     const auto dressed = [&](std::string_view name) { return find(fmt::format("{}{}", season, name)); };
     const char* const kSides[] = {"nw", "ne", "se", "sw"};
@@ -43,20 +49,25 @@ struct Landscape::Art {
       for (unsigned side = 0; side < 4; ++side)
         if ((sides >> side & 1) || (blind && (sides >> (side ^ 2) & 1))) way += std::string("-") + kSides[side];
       river[sides] = find("river" + way);
+      otherRiver[sides] = std::popcount(sides) == 2 ? find("river" + way + "-b") : river[sides];
       road[sides] = find("road" + way);
-      if (sides < 15) bank[sides] = find(fmt::format("bank-{}", sides));
-      water[sides] = find(fmt::format("water-{}", sides));
+      if (std::popcount(sides) == 2 && (sides & (Terrain::NW | Terrain::NE)) && (sides & (Terrain::SE | Terrain::SW))) flow[sides] = way.substr(1);
+      for (size_t i = 0; const char* const course : {"", "-b", "-c"}) {
+        if (sides < 15) bank[sides][i] = find(fmt::format("bank-{}{}", sides, course));
+        water[sides][i++] = find(fmt::format("water-{}{}", sides, sides < 15 ? course : ""));
+      }
     }
-    const char* const kSoils[] = {"", "meadow", "moss", "sand", "rock"};
-    for (size_t i = 1; i < soil.size(); ++i) soil[i] = dressed(kSoils[i]);
-    const char* const kGrowths[] = {"", "orchard", "rocks", "reeds", "grove", "forest", "pines", "hill", "peak", "mountain"};
+    const char* const kSoils[] = {"", "meadow", "moss", "sand", "rock", "heath", "meadow"};
+    for (size_t i = 1; i < soil.size(); ++i) soil[i] = {dressed(kSoils[i]), dressed(std::string(kSoils[i]) + "-b")};
+    const char* const kGrowths[] = {"", "orchard", "rocks", "reeds", "grove", "bamboo", "forest", "pines", "hill", "peak", "mountain"};
     for (size_t i = 1; i < std::size(kGrowths); ++i) growth[i] = dressed(kGrowths[i]);
-    growth[static_cast<size_t>(Terrain::Growth::Boat)] = find("boat");
-    cart = pictures::find("people/cart.png");
     grass[0] = dressed("grass-1");
     grass[1] = dressed("grass-2");
+    acres[0] = dressed("acre-1");
+    acres[1] = dressed("acre-2");
     shore = dressed("lake-shore");
-    deep = find("lake-deep");
+    for (size_t i = 0; const char* const waves : {"", "-b", "-c"}) deep[i++] = find(fmt::format("lake-deep{}", waves));
+    afloat = dressed("afloat");
     for (size_t side = 0; side < std::size(kSides); ++side) mouth[side] = find(fmt::format("mouth-{}", kSides[side]));
     bridges[0] = find("bridge-nw-se");
     bridges[1] = find("bridge-ne-sw");
@@ -128,15 +139,34 @@ void Landscape::redraw() {
   constexpr int kSummer = 2;
   if (!art) return wear(kSummer);
   const std::vector<Field> fields = inSight();
+  movedBefore.swap(moving);
   drawGrowth(fields);
   drawSoil(fields);
+  for (const auto& [field, old] : movedBefore) old.node->remove();
+  movedBefore.clear();
+}
+
+void Landscape::move(const Field& field, const std::string& animation, const std::string& movement, Node& on) {
+  const int64_t id = field.spot.castleId();
+  const std::string name = animation + movement;
+  if (const auto known = movedBefore.find(id); known != movedBefore.end() && known->second.name == name) {
+    moving.insert(movedBefore.extract(known));             // goes on
+    return;
+  }
+  const AnimationPtr made = Animation::of(animation);
+  made->setAnchor({});
+  made->setPosition(field.middle);
+  made->play(movement);
+  made->skipTo(lotOf(field.spot, 37));
+  on.add(made);
+  moving[id] = {name, made};
 }
 
 void Landscape::drawGrowth(const std::vector<Field>& fields) {
-  constexpr float kCart = 0.6f, kCartBelow = 14;           // its size, and how far its wheels stand below the middle of the road
   std::map<int, std::shared_ptr<Pieces>> before;
   before.swap(rows);
-  for (const auto& [spot, row, middle, land] : fields) {
+  for (const Field& field : fields) {
+    const auto& [spot, row, middle, land] = field;
     std::shared_ptr<Pieces>& pieces = rows[row];
     if (!pieces) {
       if (const auto known = before.extract(row))
@@ -150,11 +180,13 @@ void Landscape::drawGrowth(const std::vector<Field>& fields) {
     }
     const bool hides = isTaken({spot.x - 1, spot.y + 1}) || isTaken({spot.x - 1, spot.y}) || isTaken({spot.x, spot.y + 1});
     const Terrain::Growth growth = hides ? lower(land.growth) : land.growth;
-    if (growth == Terrain::Growth::Cart)
-      pieces->add(art->cart, middle - Point{0, kCartBelow}, kCart);
-    else if (growth != Terrain::Growth::None)
+    if (growth != Terrain::Growth::None && growth < Terrain::Growth::Boat)
       pieces->add(art->growth[static_cast<size_t>(growth)], middle - Point{12 - 24 * lotOf(spot, 32), static_cast<float>(kPlane.stepY)},
                   sizeOf(growth, spot));
+    if (growth == Terrain::Growth::Cart) move(field, "land_cart", art->flow[land.road], *pieces);
+    if (growth == Terrain::Growth::Boat) move(field, "land_boat", {}, *pieces);
+    if (growth == Terrain::Growth::Forest && stirs(spot)) move(field, "land_wood" + art->look, {}, *pieces);
+    if (growth == Terrain::Growth::Pines && stirs(spot)) move(field, "land_pines" + art->look, {}, *pieces);
   }
   for (const auto& [row, pieces] : before) pieces->remove();
 }
@@ -170,30 +202,38 @@ void Landscape::drawSoil(const std::vector<Field>& fields) {
   for (const Field& field : fields)
     if (field.land.lake) lakes.insert(field.spot.castleId());
   layer([&](const Field& f) -> const PicturePtr& { return (f.spot.x + f.spot.y) % 2 ? none : art->grass[lotOf(f.spot, 33) < 0.5f]; });
-  layer([&](const Field& f) -> const PicturePtr& { return art->soil[static_cast<size_t>(f.land.soil)]; });
+  layer([&](const Field& f) -> const PicturePtr& { return art->soil[static_cast<size_t>(f.land.soil)][lotOf(f.spot, 45) < 0.5f]; });
+  layer([&](const Field& f) -> const PicturePtr& { return f.land.soil == Terrain::Soil::Acre ? art->acres[lotOf(f.spot, 41) < 0.5f] : none; });
   const auto isLake = [&lakes](Spot at) { return lakes.contains(at.castleId()); };
   constexpr unsigned kAll = 15;
   struct Corner {
     Point at{};
     unsigned wet = 0;                                      // which fields around it are water, from the left with the clock
+    size_t course = 0;                                     // of its shore
   };
   std::vector<Corner> corners;                             // so that one line runs around all that meet
   for (const auto& [spot, row, middle, land] : fields) {
     const auto [x, y] = spot;
     const unsigned wet = isLake(spot) | isLake({x, y + 1}) << 1 | isLake({x + 1, y + 1}) << 2 | isLake({x + 1, y}) << 3;
-    if (wet) corners.push_back({kPlane.toScreen(middleOf(spot) + Point{0.5f, 0.5f}), wet});
+    if (wet) corners.push_back({kPlane.toScreen(middleOf(spot) + Point{0.5f, 0.5f}), wet, static_cast<size_t>(lotOf(spot, 34) * 3)});
   }
-  layer([&](const Field& f) -> const PicturePtr& {
+  const auto isByShore = [&isLake](const Field& f) {
     const auto [x, y] = f.spot;
-    const bool isInside = isLake({x - 1, y}) && isLake({x + 1, y}) && isLake({x, y - 1}) && isLake({x, y + 1});
-    return f.land.lake && !isInside ? art->shore : none;
-  });
+    return f.land.lake && !(isLake({x - 1, y}) && isLake({x + 1, y}) && isLake({x, y - 1}) && isLake({x, y + 1}));
+  };
+  layer([&](const Field& f) -> const PicturePtr& { return isByShore(f) ? art->shore : none; });
   for (const Corner& corner : corners)
-    if (corner.wet != kAll) soil->addFlat(art->bank[corner.wet], corner.at);
+    if (corner.wet != kAll) soil->addFlat(art->bank[corner.wet][corner.course], corner.at);
   for (const Field& field : fields) drawRiver(field, isLake);
-  for (const Corner& corner : corners) soil->addFlat(art->water[corner.wet], corner.at);
+  for (const Corner& corner : corners) soil->addFlat(art->water[corner.wet][corner.course], corner.at);
   for (const Corner& corner : corners)
-    if (corner.wet == kAll) soil->addFlat(art->deep, corner.at);
+    if (corner.wet == kAll) soil->addFlat(art->deep[corner.course], corner.at);
+  constexpr float kAfloat = 0.3f;
+  for (const Field& field : fields)
+    if (isByShore(field) && lotOf(field.spot, 42) < kAfloat)
+      soil->addFlat(art->afloat, field.middle + Point{40 * lotOf(field.spot, 43) - 20, 20 * lotOf(field.spot, 44) - 10});
+  for (const Field& field : fields)
+    if (field.land.lake && field.land.growth != Terrain::Growth::Boat && stirs(field.spot)) move(field, "land_lake", {}, *soil);
   layer([&](const Field& f) -> const PicturePtr& { return art->road[f.land.road]; });
   layer([&](const Field& f) -> const PicturePtr& { return f.land.road && f.land.river ? art->bridges[f.land.road & Terrain::NW ? 0 : 1] : none; });
 }
@@ -206,7 +246,10 @@ void Landscape::drawRiver(const Field& field, const std::function<bool(Spot)>& i
   for (unsigned side = 0; side < 4; ++side)
     if ((land.river >> side & 1) && isLake(beside[side])) mouths |= 1u << side;
   if (mouths == land.river && !land.road) return;          // from a lake to a lake: that is a headland
-  soil->addFlat(art->river[land.river], middle);
+  const bool isOther = !land.road && lotOf(spot, 35) < 0.5f;
+  soil->addFlat((isOther ? art->otherRiver : art->river)[land.river], middle);
+  if (const std::string& flow = art->flow[land.river]; !flow.empty() && !land.road && stirs(spot))
+    move(field, "land_river", flow + (isOther ? "-b" : ""), *soil);
   for (unsigned side = 0; side < 4; ++side)
     if (mouths >> side & 1) soil->addFlat(art->mouth[side ^ 2], kPlane.toScreen(middleOf(beside[side])));
 }

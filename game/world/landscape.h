@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <map>
+#include <string>
 #include <vector>
 
 #include "game/config/spot.h"
@@ -28,10 +29,16 @@ class Landscape {
   void drawGrowth(const std::vector<Field>&);
   void drawSoil(const std::vector<Field>&);
   void drawRiver(const Field&, const std::function<bool(Spot)>& isLake);
+  void move(const Field&, const std::string& animation, const std::string& movement, Node& on);
 
   std::shared_ptr<const Art> art;
   std::shared_ptr<Pieces> soil;
   std::map<int, std::shared_ptr<Pieces>> rows{};           // by x - y
+  struct Moving {
+    std::string name;
+    NodePtr node;
+  };
+  std::map<int64_t, Moving> moving{}, movedBefore{};       // what does, by its field
   Widget standing;
   std::function<bool(Spot)> isTaken;
   int sum = 0, difference = 0;                             // x + y and x - y of the middle

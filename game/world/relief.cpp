@@ -84,7 +84,7 @@ void ways(Paper& paper, Point at, uint8_t sides, const Paper::Brush& brush) {
 }
 
 void soil(Paper& paper, Point at, const Terrain& land) {
-  constexpr Color kSoils[] = {{}, {222, 216, 142}, {190, 206, 122}, {242, 222, 164}, {222, 198, 142}};
+  constexpr Color kSoils[] = {{}, {222, 216, 142}, {190, 206, 122}, {242, 222, 164}, {222, 198, 142}, {228, 212, 142}, {212, 218, 126}};
   if (land.soil != Terrain::Soil::Grass) paper.dot(at, {kSoils[static_cast<size_t>(land.soil)], 0.9f, 0.5f});
 }
 constexpr Color kShore{70, 136, 158}, kWater{138, 206, 220}, kVerge{168, 132, 84}, kRoad{248, 236, 198};
@@ -119,6 +119,7 @@ void mountain(Paper& paper, Point at, float radius, int steps) {                
 void growth(Paper& paper, Point at, const Terrain& land) {
   switch (land.growth) {
     case Terrain::Growth::Forest:
+    case Terrain::Growth::Bamboo:
     case Terrain::Growth::Grove: return tree(paper, at, {176, 194, 108});
     case Terrain::Growth::Pines: return tree(paper, at, {152, 182, 108});
     case Terrain::Growth::Hill: return mountain(paper, at, 0.7f, 2);

@@ -262,6 +262,10 @@ Terrain terrain(Spot spot) {
     land.soil = Moss;
   else if (byWater || noise(9, spot, 3.5f) > 0.78f)
     land.soil = Sand;
+  else if (country->fromTown(spot) < Country::kFar && !land.river && !land.road && noise(13, spot, 2.6f) > 0.55f)
+    land.soil = Acre;
+  else if (noise(14, spot, 4.2f) > 0.66f)
+    land.soil = Heath;
   else if (noise(10, spot, 3.2f) > 0.52f)
     land.soil = Meadow;
   if (mountain) {
@@ -276,8 +280,8 @@ Terrain terrain(Spot spot) {
     land.growth = edge && lot < 0.55f ? Grove : noise(11, spot, 9) > 0.5f ? Pines : Forest;
   } else if (byWater && lot < 0.5f) {
     land.growth = Reeds;
-  } else if (lot < 0.3f) {
-    land.growth = lot < 0.06f ? Orchard : lot < 0.13f ? Rocks : Grove;
+  } else if (lot < 0.3f && land.soil != Acre) {
+    land.growth = lot < 0.06f ? Orchard : lot < 0.11f ? Rocks : lot < 0.16f ? Bamboo : Grove;
   }
   return land;
 }

@@ -6,8 +6,8 @@
 // The land as it was before anybody built there. A rule of x and y and nothing else, so that the map and the local game agree on it.
 struct Terrain {
   enum Side : uint8_t { NW = 1, NE = 2, SE = 4, SW = 8 };  // towards x - 1, y + 1, x + 1, y - 1
-  enum class Soil : uint8_t { Grass, Meadow, Moss, Sand, Rock };
-  enum class Growth : uint8_t { None, Orchard, Rocks, Reeds, Grove, Forest, Pines, Hill, Peak, Mountain, Boat, Cart };
+  enum class Soil : uint8_t { Grass, Meadow, Moss, Sand, Rock, Heath, Acre };
+  enum class Growth : uint8_t { None, Orchard, Rocks, Reeds, Grove, Bamboo, Forest, Pines, Hill, Peak, Mountain, Boat, Cart };
 
   Soil soil = Soil::Grass;
   Growth growth = Growth::None;
