@@ -19,7 +19,11 @@
 #include "game/config/lookups.h"
 #include "game/config/pictures.h"
 #include "game/config/screen.h"
+#include "game/core/memo.h"
 #include "game/core/rows.h"
+#include "game/net/ask.h"
+#include "game/net/message_handler.h"
+#include "game/net/pushes.h"
 #include "game/player/building.h"
 #include "game/player/lord.h"
 #include "game/player/player_events.h"
@@ -98,15 +102,19 @@ class CityScreen : public Dialog, public TownArea {
   Patrol patrol{ui["map"], [this] { return menu.openedFor() != nullptr; }};
   bool hasScenery = false;
   int seen = 0;                                            // the palace's level, by which the town is drawn
+  Memo season{"city_season", Keep::Device};                // so it begins as it was
   BuildingMenu menu{ui["building_menu"]};
   const BuildingItem* left = nullptr;                      // whose menu this touch has closed
   CityCamera camera{ui["map"], [this] { touched(); }, [this](Point at) { tapped(at); }};
 
   void open(const Args&) override {
     constexpr Point kStart{-997, -637};                    // the palace, the barracks and the tavern stand clear of the bars
-    camera.onShow(kStart + Point{0, GetScreenHeightDis() / 2});            // a tall screen has room for the barracks below
-    if (!std::exchange(hasScenery, true)) life.after(1, [this] { addScenery(ui["map"]); });      // its pictures take a moment
     ResourceField::create();
+    if (const auto raid = ResourceField::raided())         // a new lord sees at once what he is told of, above those who tell it
+      camera.onShow(Point{0.57f * WIN_SIZE().width, 0.71f * WIN_SIZE().height} - *raid);
+    else
+      camera.onShow(kStart + Point{0, GetScreenHeightDis() / 2});          // a tall screen has room for the barracks below
+    if (!std::exchange(hasScenery, true)) life.after(1, [this] { addScenery(ui["map"]); });      // its pictures take a moment
     show(Uinfo::getInfoFromLocal(InfoType::BUILDING));
   }
   void closed() override { touched(); }
@@ -143,14 +151,20 @@ class CityScreen : public Dialog, public TownArea {
     if (ages)
       rebuild();
     else
-      showTown(ui["map"], palace);
+      showTown(ui["map"], palace, season.value().as<int>());
+  }
+  void turn(const Json& time) {                            // as the server tells it, see world/year.h
+    const int now = time["open"].whole() == 1 ? time["season"].as<int>() : 0;
+    if (season.value().as<int>() == now) return;
+    season.set(now);
+    showTown(ui["map"], seen, now);
   }
   void rebuild() {                                         // another age: the town stands there anew when the dust has settled
     constexpr double kDust = 0.25;
     celebrateTown(life, ui["map"]);
     for (const auto& [pos, building] : buildings) playOnce(life, building.item()["site"], "smoke");
     life.after(kDust, [this] {
-      showTown(ui["map"], seen);
+      showTown(ui["map"], seen, season.value().as<int>());
       for (auto& [pos, building] : buildings) building.dress();
     });
   }
@@ -185,6 +199,8 @@ class CityScreen : public Dialog, public TownArea {
     life.on(ON_TASK_UPDATED, [this](const Json&) {
       if (BuildingItem* const library = at(BuildingType::LIBRARY)) library->guide();
     });
+    onDecoded(life, SEASON_PUSH, [this](const Json& time) { turn(time); });
+    ask(life, Request("getCurrentSeasonDay").quiet(), [this](const Reply& reply) { turn(reply.el(2)); });
     life.on(ENTER_BUILDING, [this](const Json& pos) { findItemAndDo(pos.as<int>(), "in", {}, true); });
   }
 

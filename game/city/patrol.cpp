@@ -1,5 +1,6 @@
 #include "game/city/patrol.h"
 
+#include <algorithm>
 #include <array>
 
 #include "engine/action.h"
@@ -133,11 +134,18 @@ void Patrol::speak() {
 }
 
 void Patrol::follow() {                                    // on the side where the window has room
+  constexpr float kFades = 60;
+  const float window = WIN_SIZE().width, foot = speaker->toWorld({}).x;
+  const float away = std::max({0.0f, -foot, foot - window});           // how far he has walked out of sight
+  bubble->setOpacity(static_cast<int>(255 * std::max(0.0f, 1 - away / kFades)));
   const float reach = bubble->size().width - kTip;
   float side = bubble->anchor().x;                         // 1: the bubble lies to his left
-  if (speaker->toWorld({reach, 0}).x > WIN_SIZE().width) side = 1;
+  if (speaker->toWorld({reach, 0}).x > window) side = 1;
   if (speaker->toWorld({-reach, 0}).x < 0) side = 0;
   bubble->setAnchor({side, 0});
   bubble->setPosition(speaker->position() + Point{side > 0 ? kTip : -kTip, kTall});
+  const float left = bubble->toWorld({}).x, right = bubble->toWorld({bubble->size().width, 0}).x;
+  const float beyond = std::min(left, 0.0f) + std::max(right - window, 0.0f);
+  bubble->setPosition(bubble->position() - Point{beyond * bubble->size().width / (right - left), 0});   // his words stay whole
   Widget(bubble).as<Image>()->setMirrored(side == 0, false);
 }

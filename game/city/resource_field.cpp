@@ -232,6 +232,12 @@ int ResourceField::getResItemByTypeLv(int area, int level) {
   return 0;
 }
 
+std::optional<Point> ResourceField::raided() {
+  if (!my->fields) return {};
+  const auto& all = my->fields->all();
+  const auto found = std::ranges::find_if(all, [](const auto& each) { return each.second.raided(); });
+  return found == all.end() ? std::nullopt : std::optional(found->second.item().place());
+}
 void ResourceField::touched() {
   if (my->fields) my->fields->touched();
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "engine/basics.h"
@@ -19,6 +20,7 @@ std::vector<Field> getAllFieldsInfo2();                    // those the server h
 int getResItemByTypeLv(int area, int level);               // the position of one below that level, or 0
 
 // From the city, whose map they share.
+std::optional<Point> raided();                             // where robbers are
 void touched();                                            // closes their menu
 void tapped(Point inWorld);
 }  // namespace ResourceField

@@ -59,11 +59,12 @@ void ResourceFieldItem::look() {
   plate.show(state_ >= BuildingState::NORMAL && level() > 0 && !hidden);
   if (panel) panel->show(works() && !hidden);
   if (state_ == BuildingState::NONE) return;
-  item_["img_field"].picture(getFieldPath(type(), level())).show(!empty).fade(works() ? kFaint : 255);
+  item_["img_field"].picture(getFieldPath(type(), level())).show(!empty && !raided()).fade(works() ? kFaint : 255);
   item_["img_field"].grey(state_ == BuildingState::LOCK);
   item_["img_build"].show(empty);
   keepPlaying(item_["plot"], "New_building", empty);
   keepPlaying(item_["work"], "hammer", works());
+  keepPlaying(item_["raid"], "raid", raided());
   if (works()) canUp(false);
   showLevel();
   showSign();
@@ -140,6 +141,7 @@ bool ResourceFieldItem::hasSignAt(Point inWorld) const {
   return sign.shown() && std::hypot(at.x - sign.size().width / 2, at.y - sign.size().height / 2 - kPointed) <= kRadius;
 }
 
+bool ResourceFieldItem::raided() const { return state_ == BuildingState::LOCK && pos_ % 100 == 1 && opening().way() == Battle; }
 int ResourceFieldItem::nextType() const {                  // the queue knows, also after a new login
   return state_ == BuildingState::TRANSFORM ? Building{BuildingTeam::rowAt(pos_)}.type() : 0;
 }

@@ -24,6 +24,7 @@ class ResourceFieldItem final : public Plot {
   int type() const { return type_; }                       // what it yields now; the area around it keeps its kind
   int level() const { return Building{info_}.level(); }
   BuildingState state() const { return state_; }
+  bool raided() const;                                     // by robbers; the first one of its kind, so nothing stands around it
   int nextType() const;                                    // what it is being turned into; else 0
   bool canUp() const;
   const Json& info() const { return info_; }

@@ -23,6 +23,7 @@ ActionPtr flight(Point from, Point to) {                   // heads to the right
 
 void addScenery(const Widget& map) {
   if (CheckTextureCacheAndClean()) return;
+  play(map, "soldier", "new_city_water");                  // below what stands there
   play(map, "scenery", "new_city");
   play(map, "scenery", "new_city_shade");
   play(map, "air", "cloud");

@@ -1,20 +1,30 @@
 #include "game/city/town.h"
 
+#include "engine/draw/picture.h"
 #include "game/config/pictures.h"
 #include "game/config/screen.h"
 #include "game/ui/effects.h"
 #include "game/ui/sound.h"
 
-void showTown(const Widget& map, int palace) {
+void showTown(const Widget& map, int palace, int season) {
   constexpr struct {
     const char *part, *picture;
     int count;
   } kWall[] = {{"nw", "wall-nw", 12},          {"ne", "wall-ne", 12},          {"sw", "wall-sw", 8},  {"se", "wall-se", 8},
                {"sw-hung", "wall-sw-hung", 4}, {"se-hung", "wall-se-hung", 4}, {"tower", "tower", 3}, {"turret", "tower", 8}};
-  constexpr int kHomes = 16;                               // one more with each level of the palace
+  constexpr std::pair<const char*, int> kTrees[] = {{"pine", 7}, {"leafy", 7}, {"blossom", 3}};
+  constexpr int kGrounds = 16, kHomes = 16;                // one home more with each level of the palace
+  constexpr const char* kSeasons[] = {"", "spring/", "", "autumn/", "winter/"};
 
-  const auto dress = [&](const std::string& part, std::string_view picture) { return map[part].picture(getTownPath(picture, palace)); };
-  for (const char* const part : {"2", "6"}) dress(fmt::format("ground{}", part), fmt::format("ground-{}", part));
+  const auto dress = [&, year = kSeasons[std::clamp(season, 0, 4)], age = getAge(palace)](const std::string& part, std::string_view what) {
+    for (const std::string& name :
+         {fmt::format("city/{}{}{}.png", year, what, age), fmt::format("city/{}{}.png", year, what), fmt::format("city/{}{}.png", what, age)})
+      if (pictures::exists(name)) return map[part].picture(name);
+    return map[part];
+  };
+  for (int n = 1; n <= kGrounds; ++n) dress(fmt::format("ground{}", n), fmt::format("ground-{}", n));
+  for (const auto& [kind, count] : kTrees)
+    for (int n = 1; n <= count; ++n) dress(fmt::format("{}{}", kind, n), fmt::format("tree-{}", kind));
   dress("square", "square");
   for (const auto& [part, picture, count] : kWall)
     for (int n = 1; n <= count; ++n) dress(fmt::format("{}{}", part, n), picture);

@@ -23,7 +23,7 @@ std::string res_img(int landType);
 std::string getFieldPath(int type, int level);             // a field of the city, which grows with its level
 std::string_view getAge(int level);                        // of a building: in a village, a town or a capital; a part of what follows
 std::string getBuildingPath(int type, int level);          // a building of the city
-std::string getTownPath(std::string_view what, int palace);   // a home or a yard between them, the middle of the square
+std::string getTownPath(std::string_view what, int palace);   // the wall
 std::string getBuildingSign(int building);                 // a building or a field, as small as beside a name
 std::string getSitePath(int building, int level);          // a building or a field, large, for its own screens
 std::string getTreasureImgByIconID(int icon);
