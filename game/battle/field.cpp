@@ -11,12 +11,11 @@
 namespace {
 
 // Lines across the field, for the left side; the right one mirrors them.
-constexpr float kWidth = 750, kStart = -45, kWalk = 140, kIdle = 158, kFight = 320;
+constexpr float kWidth = 750, kStart = -45, kFight = 320, kSecond = 172, kRunIn = 185;
 constexpr float kRun = 200, kStep = 120;                   // points a second
 constexpr float kHeight = 960, kFirstRow = 660, kRow = 52, kTeam = 60, kTeamMiddles[] = {608, 392, 176};
 constexpr float kGeneral = 236, kGeneralHeight = 305, kNumber = 255, kNumberHeight = 465;
 constexpr Point kCloth{-29, 67};                           // of a general's banner, seen from the foot of its pole
-constexpr size_t kInSight = 5;                             // columns
 constexpr int kArms = 50, kEffects = 5000, kNumbers = 6000;// orders, below and above all soldiers
 
 // In seconds. Apart: how much later each next team begins.
@@ -36,7 +35,12 @@ constexpr SkillLook kSkills[] = {
     {SoundType::BATTLE_ARCHER_SKILL, "skills_1_02", 0, 2, 0.1, 5},        {SoundType::BATTLE_CAVALRY_SKILL, "skills_1_03", 0, 2, 0.1, 5}};
 const SkillLook& lookOf(int skill) { return kSkills[(std::max(1, skill) - 1) % std::ssize(kSkills)]; }   // of those to come as well
 
-float apart(const Fighter& hero) { return hero.face.troop == 3 ? 86.0f : 60.0f; }             // its columns: horses are long
+bool rides(const Fighter& hero) { return hero.face.troop == 3; }
+float apart(const Fighter& hero) { return rides(hero) ? 86.0f : 58.0f; }                      // its columns: horses are long
+size_t room(const Fighter& hero) { return rides(hero) ? 3 : 4; }                              // for columns, none of them cut by the edge
+float placeOf(const Fighter& hero, size_t ahead) {         // of a column, by how many stand before it
+  return ahead == 0 ? kFight : kSecond - apart(hero) * static_cast<float>(ahead - 1);
+}
 float across(int side, float x) { return side == 0 ? x : kWidth - x; }
 float loosely(int points) { return static_cast<float>(roll(-points, points)); }
 
@@ -112,12 +116,19 @@ void Battlefield::addGeneral(int side) {
   general.march({{kGeneral - kStart, kRun, "run"}});
 }
 
+void Battlefield::addColumns(int side) {                   // as many as there is room for; they come from outside
+  const Army& army = *director.army(side);
+  const Fighter& hero = director.fighter(side);
+  for (float x = kStart; armies[side].columns.size() < std::min(army.columns.size(), army.front + room(hero)); x -= apart(hero)) addColumn(side, x);
+}
+
 void Battlefield::addColumn(int side, float x) {
   constexpr float kAhead = 12;                             // the middle row of a team
   Ranks& army = armies[side];
   const Fighter& hero = director.fighter(side);
-  const size_t column = army.columns++;
-  const float least = hero.face.troop == 3 ? 0.82f : 0.9f; // riders are large as they are
+  const size_t column = army.columns.size();
+  army.columns.push_back(x);
+  const float least = rides(hero) ? 0.82f : 0.9f;          // riders are large as they are
   for (int row = 0; row < hero.columns[column].figures(); ++row) {
     const float y = foot + kFirstRow - kRow * static_cast<float>(row) - kTeam * static_cast<float>(row / 3);
     const Point at{across(side, x + (row % 3 == 1 ? kAhead : 0)) + loosely(11), y + loosely(8)};
@@ -128,10 +139,16 @@ void Battlefield::addColumn(int side, float x) {
   }
 }
 
-void Battlefield::march(int side, const std::vector<Soldier::Leg>& before) {
-  command(side, kMarchApart, kMarchLoose, [this, before, column = apart(director.fighter(side))](Soldier& soldier) {
-    std::vector<Soldier::Leg> way = before;
-    way.push_back({inFront(soldier) ? kFight - kIdle : column, kStep});
+void Battlefield::march(int side, float run) {             // then they walk to their places
+  Ranks& army = armies[side];
+  std::vector<float> ways(army.columns.size());
+  for (size_t front = director.army(side)->front, column = front; column < ways.size(); ++column) {
+    const float place = placeOf(director.fighter(side), column - front);
+    ways[column] = place - std::exchange(army.columns[column], place);
+  }
+  command(side, kMarchApart, kMarchLoose, [run, ways](Soldier& soldier) {
+    std::vector<Soldier::Leg> way{{ways[soldier.place().column] - run, kStep}};
+    if (run > 0) way.insert(way.begin(), {run, kRun, "run"});
     soldier.march(way);
   });
 }
@@ -143,22 +160,19 @@ void Battlefield::soundOnce(SoundType steps) {             // two armies that se
 void Battlefield::enters(int side) {
   soundOnce(SoundType::BATTLE_RUN);
   addGeneral(side);
-  while (armies[side].columns < std::min(director.army(side)->columns.size(), kInSight))
-    addColumn(side, kStart - apart(director.fighter(side)) * static_cast<float>(armies[side].columns));
+  addColumns(side);
   for (Soldier& soldier : armies[side].soldiers)
     if (inFront(soldier)) soldier.raiseDust();
-  march(side, {{kWalk - kStart, kRun, "run"}, {kIdle - kWalk, kStep}});
-  after(side, kMarchApart + (kWalk - kStart) / kRun, [this, side] {
+  march(side, kRunIn);
+  after(side, kMarchApart + kRunIn / kRun, [this, side] {
     for (Soldier& soldier : armies[side].soldiers) soldier.layDust(director.speed());
   });
 }
 
 void Battlefield::movesUp(int side) {
   soundOnce(SoundType::BATTLE_WALK);
-  const Army& army = *director.army(side);
-  if (const size_t column = armies[side].columns; column < army.columns.size())
-    addColumn(side, kIdle - apart(director.fighter(side)) * static_cast<float>(column - army.front));
-  march(side, {});
+  addColumns(side);
+  march(side, 0);
 }
 
 // ---- They fight
@@ -252,7 +266,7 @@ void Battlefield::leaves(int side) {
   for (Soldier& soldier : army.soldiers) soldier.fall(director.speed());
   army.general->fall(director.speed());
   army.soldiers.clear();                                   // they lie on the field for a while
-  army.columns = 0;
+  army.columns.clear();
   army.life.end();
   cheer(1 - side);
 }

@@ -18,7 +18,7 @@ class Battlefield : public BattleListener {
     Scope life{};
     std::deque<Soldier> soldiers{};
     std::optional<Soldier> general{};
-    size_t columns = 0;                                    // that have come into sight
+    std::vector<float> columns{};                          // that have come into sight: where each stands
   };
   void enters(int side) override;
   void movesUp(int side) override;
@@ -30,11 +30,12 @@ class Battlefield : public BattleListener {
 
   void addDrummer(int side);
   void addGeneral(int side);
+  void addColumns(int side);
   void addColumn(int side, float x);
   bool inFront(const Soldier&) const;
   void after(int side, double seconds, Fn);                // while that army is there
   void command(int side, double apart, double loose, const std::function<void(Soldier&)>&);   // its teams one after the other
-  void march(int side, const std::vector<Soldier::Leg>& before);
+  void march(int side, float run);
   void swing(Soldier&);                                    // and stands again
   void suffer(Soldier&);
   void cheer(int side);

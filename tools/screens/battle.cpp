@@ -11,15 +11,16 @@ void empty() {
   scene->setSize(director().fit().scene);
   director().run(scene);
 }
-void fight() {
+void fightOf(const char* kind) {
   empty();
-  DialogList::open("Battle", Args({sampleFight("castle")}));
+  DialogList::open("Battle", Args({sampleFight(kind)}));
   DialogManager.closeAllDialog();                          // nobody waits for the page before
 }
+void fight() { fightOf("castle"); }
 
 const NamedScreen meeting{"battle_meeting", fight, 1.5}, run{"battle_run", fight, 2}, blows{"battle_blows", fight, 3.5},
     second{"battle_numbers", fight, 4.5}, skill{"battle_skill_called", fight, 5.35}, hits{"battle_skill_hits", fight, 6.5},
-    late{"battle_late", fight, 10.5};
+    late{"battle_late", fight, 10.5}, ring{"battle_ring", [] { fightOf("pvp"); }, 3.5}, pass{"battle_pass", [] { fightOf("monster"); }, 3.5};
 
 const NamedScreen volley{"battle_volley",
                          [] {                              // archers use their skill
