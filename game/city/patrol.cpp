@@ -143,9 +143,9 @@ void Patrol::follow() {                                    // on the side where 
   if (speaker->toWorld({reach, 0}).x > window) side = 1;
   if (speaker->toWorld({-reach, 0}).x < 0) side = 0;
   bubble->setAnchor({side, 0});
-  bubble->setPosition(speaker->position() + Point{side > 0 ? kTip : -kTip, kTall});
-  const float left = bubble->toWorld({}).x, right = bubble->toWorld({bubble->size().width, 0}).x;
-  const float beyond = std::min(left, 0.0f) + std::max(right - window, 0.0f);
-  bubble->setPosition(bubble->position() - Point{beyond * bubble->size().width / (right - left), 0});   // his words stay whole
+  const float width = bubble->size().width, scale = speaker->toWorld({1, 0}).x - foot, tip = side > 0 ? kTip : -kTip;
+  const float left = foot + scale * (tip - side * width);
+  const float beyond = std::min(left, 0.0f) + std::max(left + scale * width - window, 0.0f);
+  bubble->setPosition(speaker->position() + Point{tip - beyond / scale, kTall});   // his words stay whole
   Widget(bubble).as<Image>()->setMirrored(side == 0, false);
 }
