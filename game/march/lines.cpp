@@ -150,7 +150,10 @@ class Lines : public Node {
                    static_cast<float>(to - from - 1) * apart + size.height};
     if (from >= to || !canvas.reaches(box)) return;
     isSeen = true;
-    if (to - from == 1) return canvas.picture(dash, box);
+    if (to - from == 1) {
+      canvas.nextPiece();                                  // so that what lies between them isn't drawn again
+      return canvas.picture(dash, box);
+    }
     const int middle = (from + to) / 2;
     drawDashes(canvas, dash, moved, apart, from, middle);
     drawDashes(canvas, dash, moved, apart, middle, to);
