@@ -1,5 +1,8 @@
 // Pictures without a graphics card: the processor fills the pixels, which takes a fraction of what OpenGL takes it.
 #include <pixman.h>
+#ifdef __SSE2__                                            // elsewhere pixman turns pictures as well
+#include <emmintrin.h>
+#endif
 
 #include <algorithm>
 #include <array>
@@ -67,6 +70,10 @@ class Sheet {
       images[small] = imageOf(small ? half : whole);
     }
     return images[small].get();
+  }
+  const Pixels& pixels(bool small) {
+    image(small);
+    return small ? half : whole;
   }
   bool overlaps(const AtlasSpot& spot) const {
     return place.x < spot.x + spot.width && spot.x < place.x + place.width && place.y < spot.y + spot.height && spot.y < place.y + place.height;
@@ -163,6 +170,20 @@ void turnGrey(uint32_t& pixel) {
   const uint32_t grey = ((pixel & 0xff) * 19595 + (pixel >> 8 & 0xff) * 38470 + (pixel >> 16 & 0xff) * 7471 + 0x8000) >> 16;
   pixel = (pixel & 0xff000000) | grey << 16 | grey << 8 | grey;
 }
+
+#ifdef __SSE2__
+// What shows between four pixels, so many 128ths to the right and below. Rounded as pixman does it.
+uint32_t between(const uint32_t* upper, const uint32_t* lower, int right, int below) {
+  const auto shared = [right](const uint32_t* two, int share) {
+    const __m128i pixels = _mm_loadl_epi64(reinterpret_cast<const __m128i*>(two));
+    const __m128i pairs = _mm_unpacklo_epi8(_mm_unpacklo_epi8(pixels, _mm_srli_si128(pixels, 4)), _mm_setzero_si128());
+    return _mm_madd_epi16(pairs, _mm_set1_epi32((128 - right) * share | right * share << 16));
+  };
+  const __m128i all = _mm_srli_epi32(_mm_add_epi32(shared(upper, 128 - below), shared(lower, below)), 14);
+  const __m128i parts = _mm_packs_epi32(all, all);
+  return static_cast<uint32_t>(_mm_cvtsi128_si32(_mm_packus_epi16(parts, parts)));
+}
+#endif
 
 constexpr int kRows = 32;                                  // of a face that are made at a time
 using Reach = std::array<std::pair<int, int>, kRows>;      // from which column to which
@@ -348,7 +369,7 @@ class ProcessorFiller : public Filler {
   // Into the first rows: what the atlas has there, in the colours of the face, and nothing beside it.
   void makeInks(const Box& part) {
     const bool isPlain = face.isEven(U, V), isEven = face.isEven(Red, Alpha);
-    if (!isPlain) sample(PIXMAN_OP_SRC, nullptr, part, rowsImage.get(), 0, 0);
+    if (!isPlain && !turn(part)) sample(PIXMAN_OP_SRC, nullptr, part, rowsImage.get(), 0, 0);
     for (int y = 0; y < part.height(); ++y) {
       const auto [from, to] = reach[static_cast<size_t>(y)];
       uint32_t* const line = rows.rgba.data() + static_cast<ptrdiff_t>(y) * rows.width;
@@ -371,15 +392,51 @@ class ProcessorFiller : public Filler {
     }
   }
 
-  void sample(pixman_op_t how, pixman_image_t* alpha, const Box& box, pixman_image_t* to, int x, int y) {
-    const bool small = face.look & Canvas::kSmall;
-    pixman_image_t* const from = sheet->image(small);
-    const auto part = [&](int64_t value) { return static_cast<pixman_fixed_t>(small ? value / 2 : value); };
-    const auto row = [&](const Even& its, int64_t start) -> std::array<pixman_fixed_t, 3> {
-      return {part(its.x), part(its.y), part(its.start - (start << 16))};
+  // Where the sheet lies below the face: for a pixel to the right, for one down, at the upper left of its box.
+  pixman_transform_t place() const {
+    const auto part = [&](int64_t value) { return static_cast<pixman_fixed_t>(face.look & Canvas::kSmall ? value / 2 : value); };
+    const Even &u = values[U], &v = values[V];
+    return {{{part(u.x), part(u.y), part(u.start - (int64_t{sheet->place.x} << 16))},
+             {part(v.x), part(v.y), part(v.start - (int64_t{sheet->place.y} << 16))},
+             {0, 0, pixman_fixed_1}}};
+  }
+
+#ifdef __SSE2__
+  // A turned picture as sample() shows it, only faster. False for others, and where it would look beyond the edge of the sheet.
+  bool turn(const Box& part) {
+    if ((values[U].y == 0 && values[V].x == 0) || face.look & Canvas::kSharp) return false;
+    const Pixels& from = sheet->pixels(face.look & Canvas::kSmall);
+    const pixman_transform_t way = place();
+    const auto at = [&](int axis, int x, int y) {
+      const auto& [right, down, start] = way.matrix[axis];
+      return start + int64_t{right} * (x - whole.left) + int64_t{down} * (y - whole.top) + ((int64_t{right} + down + 1) >> 1) - pixman_fixed_1 / 2;
     };
-    const auto u = row(values[U], sheet->place.x), v = row(values[V], sheet->place.y);
-    const pixman_transform_t place{{{u[0], u[1], u[2]}, {v[0], v[1], v[2]}, {0, 0, pixman_fixed_1}}};
+    const auto isInside = [&](int x, int y) {
+      const int64_t column = at(0, x, y) >> 16, line = at(1, x, y) >> 16;
+      return column >= 0 && line >= 0 && column + 1 < from.width && line + 1 < from.height;
+    };
+    for (int y = part.top; y < part.bottom; ++y) {
+      const auto [first, last] = reach[static_cast<size_t>(y - part.top)];
+      if (first < last && !(isInside(first, y) && isInside(last - 1, y))) return false;
+    }
+    for (int y = part.top; y < part.bottom; ++y) {
+      const auto [first, last] = reach[static_cast<size_t>(y - part.top)];
+      int64_t u = at(0, first, y), v = at(1, first, y);
+      uint32_t* ink = rows.rgba.data() + static_cast<ptrdiff_t>(y - part.top) * rows.width + (first - part.left);
+      for (int x = first; x < last; ++x, u += way.matrix[0][0], v += way.matrix[1][0]) {
+        const uint32_t* const pixel = from.rgba.data() + (v >> 16) * from.width + (u >> 16);
+        *ink++ = between(pixel, pixel + from.width, static_cast<int>(u >> 9 & 127), static_cast<int>(v >> 9 & 127));
+      }
+    }
+    return true;
+  }
+#else
+  static bool turn(const Box&) { return false; }
+#endif
+
+  void sample(pixman_op_t how, pixman_image_t* alpha, const Box& box, pixman_image_t* to, int x, int y) {
+    pixman_image_t* const from = sheet->image(face.look & Canvas::kSmall);
+    const pixman_transform_t place = this->place();
     pixman_image_set_transform(from, &place);
     pixman_image_set_filter(from, face.look & Canvas::kSharp ? PIXMAN_FILTER_NEAREST : PIXMAN_FILTER_BILINEAR, nullptr, 0);
     pixman_image_composite32(how, from, alpha, to, box.left - whole.left, box.top - whole.top, 0, 0, x, y, box.width(), box.height());
