@@ -8,6 +8,7 @@
 // Draws by the processor, or with KELVORA_CARD=1 by OpenGL. Both have all pictures, so that they can be compared.
 class TwoFillers : public Filler {
  public:
+  const bool usesCard;
   bool compares = false;                                   // both draw, and what OpenGL has drawn is kept at each reading
   Pixels byCard;
 
@@ -30,6 +31,7 @@ class TwoFillers : public Filler {
   struct TwoTargets : Target {
     TwoTargets(TwoFillers& its, std::unique_ptr<Target> first, std::unique_ptr<Target> second)
         : owner(its), card(std::move(first)), processor(std::move(second)) {}
+    bool move(int right, int up) override { return !owner.compares && !owner.usesCard && processor->move(right, up); }
     const Pixels& read() override {
       if (owner.compares) owner.byCard = card->read();
       return owner.usesCard ? card->read() : processor->read();
@@ -37,7 +39,6 @@ class TwoFillers : public Filler {
     TwoFillers& owner;
     const std::unique_ptr<Target> card, processor;
   };
-  const bool usesCard;
   const std::unique_ptr<Filler> card = cardFiller(), processor = processorFiller();
 };
 

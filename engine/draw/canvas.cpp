@@ -1,6 +1,7 @@
 #include "engine/draw/canvas.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstring>
 #include <limits>
@@ -77,6 +78,7 @@ void Canvas::clear(float pixelsPerPoint, Size visible) {
   indices_.clear();
   batches_.assign(1, {});
   pieces_.assign(1, {});
+  plane_.end = 0;
   masks = 0;
   clips.clear();
   if (visible.width > 0) clips.push_back({0, 0, visible.width, visible.height});
@@ -85,6 +87,8 @@ void Canvas::clear(float pixelsPerPoint, Size visible) {
 size_t Canvas::fingerprint() const {
   size_t all = 1;
   for (const Piece& piece : pieces_) all = mixed(all, piece.print);
+  if (plane_.end > 0)
+    for (const int each : {plane_.number, plane_.right, plane_.up}) all = mixed(all, static_cast<size_t>(each));
   return all;
 }
 
@@ -96,16 +100,24 @@ float Canvas::pixel() const {
 Canvas::Ink Canvas::ink(uint16_t page, Color color, float alpha) const {
   const float all = tint.alpha * alpha;
   const auto part = [all](float share, uint8_t of) { return byte(share * static_cast<float>(of) * all); };
-  return {part(tint.red, color.red), part(tint.green, color.green), part(tint.blue, color.blue), byte(all * 255), page, grey ? kGrey : uint16_t{0}};
+  const int look = (grey ? kGrey : 0) | (planeClip > 0 ? kMoved : 0);
+  return {part(tint.red, color.red), part(tint.green, color.green), part(tint.blue, color.blue), byte(all * 255), page, static_cast<uint16_t>(look)};
 }
 
 void Canvas::face(std::span<const Vertex> corners) {
   static std::vector<Vertex> cut;
-  Point low{kFar, kFar}, high{-kFar, -kFar};
-  for (const Vertex& corner : corners) {
-    low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
-    high = {std::max(high.x, corner.x), std::max(high.y, corner.y)};
-  }
+  Point low, high;
+  const auto measure = [&low, &high](std::span<const Vertex> all) {
+    low = {kFar, kFar}, high = {-kFar, -kFar};
+    for (const Vertex& corner : all) {
+      low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
+      high = {std::max(high.x, corner.x), std::max(high.y, corner.y)};
+    }
+  };
+  measure(corners);
+  Piece& piece = pieces_.back();
+  const bool onPlane = planeClip > 0 && clips.size() == planeClip;   // there the screen cuts, so that all looks alike when it has moved
+  if (onPlane) piece.print = printOf(corners, piece.print);
   if (!clips.empty()) {
     const Rect& clip = clips.back();
     const float right = clip.x + clip.width, top = clip.y + clip.height;
@@ -116,10 +128,9 @@ void Canvas::face(std::span<const Vertex> corners) {
       cutSide(cut, &Vertex::x, right, -1);
       cutSide(cut, &Vertex::y, clip.y, 1);
       cutSide(cut, &Vertex::y, top, -1);
-      corners = cut;
-      if (corners.size() < 3) return;
-      low = {std::max(low.x, clip.x), std::max(low.y, clip.y)};
-      high = {std::min(high.x, right), std::min(high.y, top)};
+      if (cut.size() < 3) return;
+      if (!onPlane) corners = cut;
+      measure(cut);
     }
   }
   const auto first = static_cast<uint32_t>(vertices_.size());
@@ -132,12 +143,11 @@ void Canvas::face(std::span<const Vertex> corners) {
     indices_[end + 2] = first + i;
   }
   batches_.back().count = end - batches_.back().first;
-  Piece& piece = pieces_.back();
   piece.look = piece.count == 0 || piece.look == corners[0].look ? corners[0].look : kMixed;
   piece.count = end - piece.first;
-  piece.low = {std::min(piece.low.x, low.x), std::min(piece.low.y, low.y)};
-  piece.high = {std::max(piece.high.x, high.x), std::max(piece.high.y, high.y)};
-  piece.print = printOf(corners, piece.print);
+  piece.low = {std::min(piece.low.x, low.x + moved.x), std::min(piece.low.y, low.y + moved.y)};
+  piece.high = {std::max(piece.high.x, high.x + moved.x), std::max(piece.high.y, high.y + moved.y)};
+  if (!onPlane) piece.print = printOf(corners, piece.print);
 }
 
 void Canvas::quad(const Rect& box, const Ink& upper, const Ink& lower, float left, float top, float right, float bottom) {
@@ -321,7 +331,9 @@ bool Canvas::isSmall(float scale) const { return scale * std::abs(at.a * at.d - 
 
 void Canvas::hides(const Rect& box, float scale) {
   if (isSmall(scale) || masks > 0 || byte(tint.alpha * 255) < 255 || at.b != 0 || at.c != 0 || box.width <= 0 || box.height <= 0) return;
-  const Rect solid = clips.empty() ? upright(box) : shared(upright(box), clips.back());
+  Rect solid = clips.empty() ? upright(box) : shared(upright(box), clips.back());
+  solid.x += moved.x;
+  solid.y += moved.y;
   Rect& known = pieces_.back().solid;
   if (solid.width * solid.height > known.width * known.height) known = solid;
 }
@@ -350,8 +362,43 @@ void Canvas::popClip() {
   if (!clips.empty()) clips.pop_back();
 }
 
+bool Canvas::beginPlane(Affine& here) {
+  constexpr float kFarthest = 8192;                        // pixels: beyond, places would be less exact
+  if (clips.empty() || planeClip > 0 || masks > 0 || !indices_.empty()) return false;
+  const Rect clip = clips.back(), screen = clips.front();
+  if ((screen.width - clip.width) * pixels > 1 || (screen.height - clip.height) * pixels > 1) return false;
+  const auto isNear = [&](float to, int from, float length) {
+    return std::abs(to) < kFarthest && std::abs(to - static_cast<float>(from)) < length * pixels;
+  };
+  const Point by{std::round((here.tx - planeAt.tx) * pixels), std::round((here.ty - planeAt.ty) * pixels)};
+  const auto shape = [](const Affine& of) { return std::array{of.a, of.b, of.c, of.d}; };
+  if (planePixels == pixels && shape(here) == shape(planeAt) && isNear(by.x, plane_.right, clip.width) && isNear(by.y, plane_.up, clip.height)) {
+    plane_.right = static_cast<int>(by.x);
+    plane_.up = static_cast<int>(by.y);
+  } else {
+    plane_ = {.number = plane_.number + 1};
+    planeAt = here;
+    planePixels = pixels;
+  }
+  here = planeAt;
+  moved = {static_cast<float>(plane_.right) / pixels, static_cast<float>(plane_.up) / pixels};
+  clips.push_back({clip.x - moved.x, clip.y - moved.y, clip.width, clip.height});
+  planeClip = clips.size();
+  return true;
+}
+
+void Canvas::endPlane() {
+  clips.pop_back();
+  planeClip = 0;
+  moved = {};
+  nextPiece();
+  plane_.end = pieces_.size() - 1;
+}
+
 void Canvas::nextPiece() {
-  if (masks == 0 && pieces_.back().count > 0) pieces_.push_back({.first = static_cast<uint32_t>(indices_.size())});
+  if (masks > 0) return;
+  if (pieces_.back().count > 0) pieces_.emplace_back();
+  pieces_.back() = {.first = static_cast<uint32_t>(indices_.size())};
 }
 
 void Canvas::begin(const Batch& batch) {

@@ -12,7 +12,7 @@ struct Vertex {
   uint16_t u, v;                                           // sixteenths of a pixel of the page
   uint8_t red, green, blue, alpha;                         // multiplied by alpha
   uint16_t page;
-  uint16_t look;                                           // Canvas::kGrey, kSharp, kSmall
+  uint16_t look;                                           // Canvas::kGrey, kSharp, kSmall, kMoved
 };
 
 // What an update draws, as triangles. The nodes write into it; a graphics card, if there is one, reads it.
@@ -20,6 +20,7 @@ struct Vertex {
 class Canvas {
  public:
   static constexpr uint16_t kGrey = 1, kSharp = 2, kSmall = 4;   // small: drawn from its half size
+  static constexpr uint16_t kMoved = 8;                    // on the plane: it shows as many pixels away as that has moved
   static constexpr uint16_t kMixed = 0xffff;               // of a piece whose triangles differ
   static constexpr float kFar = 1e9f;
 
@@ -43,6 +44,16 @@ class Canvas {
 
   void pushClip(const Rect& box);                          // as an upright box on the screen; inside the one before
   void popClip();
+  // What moves as one below all that stands still. It goes by whole pixels and its corners stay as they were, so that a picture of it can be
+  // moved along. The tree calls this around a node that is a plane, and draws it where "here" lies then.
+  struct Plane {
+    int number = 0;                                        // another one when it has jumped or looks different as a whole
+    int right = 0, up = 0;                                 // pixels that it has moved since
+    size_t end = 0;                                        // the first piece above it; 0: there is none
+  };
+  bool beginPlane(Affine& here);                           // not when something lies below it
+  void endPlane();
+  const Plane& plane() const { return plane_; }
   bool reaches(const Rect& box) const;                     // into the clip: else its pictures and glyphs need not be made
   // What comes between beginContent and endMask shows only where the stencil's alpha is above the threshold (or not, if inverted).
   // Threshold 1 tests nothing: the stencil's whole boxes count.
@@ -99,5 +110,10 @@ class Canvas {
   std::vector<Piece> pieces_{{}};
   int masks = 0;                                           // that have begun
   std::vector<Rect> clips;
+  Plane plane_;
+  Affine planeAt{};                                        // where it was when it got its number
+  float planePixels = 0;                                   // for a point, then
+  Point moved{};                                           // since then, in points: while it is drawn
+  size_t planeClip = 0;                                    // the screen, as seen from there: so many clips lie around the plane
   float pixels = 1;
 };

@@ -15,12 +15,13 @@ layout(location = 0) in vec2 place;
 layout(location = 1) in vec2 pixel;
 layout(location = 2) in vec4 color;
 layout(location = 3) in float look;
-uniform vec2 scale;
+uniform vec2 scale, moved;
 uniform float lines;
 out vec3 at;
 out vec4 ink;
 void main() {
-  gl_Position = vec4(place * scale - 1.0, 0.0, 1.0);
+  vec2 there = (int(look + 0.5) & 8) != 0 ? place + moved : place;
+  gl_Position = vec4(there * scale - 1.0, 0.0, 1.0);
   at = vec3(pixel / vec2(32768.0, 16.0 * lines), look);
   ink = color;
 }
@@ -67,7 +68,7 @@ GLuint shader(GLenum kind, const char* source) {
 
 struct Program {
   GLuint name = 0;
-  GLint scale = 0, threshold = 0, lines = 0;
+  GLint scale = 0, moved = 0, threshold = 0, lines = 0;
   int height = 0;                                          // of the page that it draws from
 
   void make(const char* fragmentShader) {
@@ -78,15 +79,19 @@ struct Program {
     }
     glLinkProgram(name);
     scale = glGetUniformLocation(name, "scale");
+    moved = glGetUniformLocation(name, "moved");
     threshold = glGetUniformLocation(name, "threshold");
     lines = glGetUniformLocation(name, "lines");
     use(Atlas::kPage);
     glUniform1i(glGetUniformLocation(name, "page"), 0);
     glUniform1i(glGetUniformLocation(name, "small"), 1);
   }
-  void show(Size visible) const {
+  void show(const Drawing& drawing) const {
+    const Size &visible = drawing.visible, &pixels = drawing.pixels;
     glUseProgram(name);
     glUniform2f(scale, 2 / visible.width, 2 / visible.height);
+    glUniform2f(moved, static_cast<float>(drawing.right) * visible.width / pixels.width,
+                static_cast<float>(drawing.up) * visible.height / pixels.height);
   }
   void use(int pageHeight) {
     glUseProgram(name);
@@ -270,8 +275,8 @@ class CardFiller : public Filler {
     glClearColor(0, 0, 0, frame ? 0.0f : 1.0f);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    plain.show(drawing.visible);
-    looks.show(drawing.visible);
+    plain.show(drawing);
+    looks.show(drawing);
     const GLbitfield masks = drawing.hasMasks ? GL_STENCIL_BUFFER_BIT : 0;
     for (const auto& [part, hasGround, steps] : drawing.parts) {
       glScissor(static_cast<GLint>(part.x), static_cast<GLint>(part.y), static_cast<GLsizei>(part.width), static_cast<GLsizei>(part.height));
@@ -349,14 +354,15 @@ class CardFiller : public Filler {
       }
       if (!step.count) continue;
       const Page& page = pages[step.page];
-      if (threshold >= 0 || (step.look != 0 && step.look != Canvas::kSmall)) {
+      const int look = step.look & ~Canvas::kMoved;
+      if (threshold >= 0 || (look != 0 && look != Canvas::kSmall)) {
         looks.use(page.whole.height);
         glUniform1f(looks.threshold, threshold);
         page.half.bind(GL_TEXTURE1);
         page.whole.bind();
       } else {
         plain.use(page.whole.height);
-        (step.look == 0 ? page.whole : page.half).bind();
+        (look == 0 ? page.whole : page.half).bind();
       }
       glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(step.count), GL_UNSIGNED_INT, offset(step.first));
       ++calls;

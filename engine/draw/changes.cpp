@@ -52,7 +52,7 @@ std::pair<size_t, size_t> apart(Pieces before, Pieces now) {
 
 // Pixels that a piece covers wholly. Each shows what lies at its centre.
 Rect solidPixels(const Canvas::Piece& piece, Point scale) {
-  constexpr float kCentre = 0.499f;
+  constexpr float kCentre = 0.49f;                         // the places of a plane that has moved far are less exact
   const Rect& solid = piece.solid;
   const float x = std::ceil(solid.x * scale.x - kCentre), y = std::ceil(solid.y * scale.y - kCentre);
   const float right = std::floor((solid.x + solid.width) * scale.x + kCentre), top = std::floor((solid.y + solid.height) * scale.y + kCentre);
@@ -84,7 +84,7 @@ Rect uncovered(const Rect& box, const Rect& cover) {
 
 }  // namespace
 
-std::vector<Rect> changedParts(const std::vector<Canvas::Piece>& before, const std::vector<Canvas::Piece>& now, Size visible, Size pixels) {
+std::vector<Rect> changedParts(Pieces before, Pieces now, Size visible, Size pixels, std::vector<Rect> parts) {
   const float x = pixels.width / visible.width, y = pixels.height / visible.height;
   std::vector<Cover> covers;                               // that are in both pictures
   struct Change {
@@ -118,7 +118,6 @@ std::vector<Rect> changedParts(const std::vector<Canvas::Piece>& before, const s
     present = present.subspan(come);
   }
 
-  std::vector<Rect> parts;
   const auto changedBox = [&](Point from, Point to, size_t above) {
     const float left = std::max(0.f, std::floor(from.x * x)), low = std::max(0.f, std::floor(from.y * y));
     const float right = std::min(pixels.width, std::ceil(to.x * x)), high = std::min(pixels.height, std::ceil(to.y * y));
@@ -142,7 +141,7 @@ std::vector<Rect> changedParts(const std::vector<Canvas::Piece>& before, const s
   return parts;
 }
 
-Seen seenIn(const Rect& part, const std::vector<Canvas::Piece>& pieces, Size visible, Size pixels) {
+Seen seenIn(const Rect& part, Pieces pieces, Size visible, Size pixels) {
   const Point scale{pixels.width / visible.width, pixels.height / visible.height};
   Seen seen{std::vector<bool>(pieces.size())};
   std::vector<Rect> covers;

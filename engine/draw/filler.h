@@ -25,6 +25,8 @@ struct Drawing {
   std::vector<uint32_t> indices{};                         // part after part
   std::vector<Part> parts{};
   bool hasMasks = false;
+  int right = 0, up = 0;                                   // pixels, from the corners of a plane to where it shows
+  const Pixels* below = nullptr;                           // what a part without ground begins with; else it is empty
 };
 
 class Filler {
@@ -33,6 +35,7 @@ class Filler {
    public:
     virtual ~Target() = default;
     virtual const Pixels& read() = 0;                      // until the next drawing
+    virtual bool move(int /*right*/, int /*up*/) { return false; }   // all that it shows, by pixels; false: it can't
   };
   virtual ~Filler() = default;
   virtual void fitPages() = 0;                             // to those that the atlas has

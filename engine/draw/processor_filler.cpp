@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstring>
 #include <span>
 #include <utility>
 
@@ -35,6 +36,11 @@ struct Box {                                               // pixels, from the u
   int width() const { return right - left; }
   int height() const { return bottom - top; }
 };
+
+struct Way {
+  int right = 0, down = 0;
+};
+Box operator+(const Box& box, Way by) { return {box.left + by.right, box.top + by.down, box.right + by.right, box.bottom + by.down}; }
 
 Box shared(const Box& a, const Box& b) {
   return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right), std::min(a.bottom, b.bottom)};
@@ -90,6 +96,14 @@ class Memory : public Filler::Target {
  public:
   Memory(int width, int height) : pixels(empty(width, height)), image(imageOf(pixels)) {}
   const Pixels& read() override { return pixels; }
+  bool move(int right, int up) override {
+    const int width = pixels.width - std::abs(right), height = right || up ? pixels.height - std::abs(up) : 0;
+    for (int i = 0; i < height && width > 0; ++i) {
+      const int y = up > 0 ? i : pixels.height - 1 - i;    // no line is written before it is read
+      std::memmove(at(std::max(right, 0), y), at(std::max(-right, 0), y + up), static_cast<size_t>(width) * sizeof(uint32_t));
+    }
+    return true;
+  }
   uint32_t* at(int x, int y) { return pixels.rgba.data() + static_cast<ptrdiff_t>(y) * pixels.width + x; }
 
   Pixels pixels;
@@ -136,6 +150,22 @@ struct Face {                                              // convex
   }
   bool isEven(Value from, Value to) const {                // the same everywhere
     return std::all_of(slopes.begin() + from, slopes.begin() + to + 1, [](Point slope) { return slope == Point{}; });
+  }
+  // The lines that it meets between two columns: few of a long slanting one.
+  std::pair<int, int> lines(int from, int to) const {
+    const auto left = static_cast<float>(from), right = static_cast<float>(to);
+    float top = 1e9f, bottom = -1e9f;
+    for (size_t i = 0; i < corners.size(); ++i) {
+      const Corner *a = &corners[i], *b = &corners[(i + 1) % corners.size()];
+      if (a->x > b->x) std::swap(a, b);
+      if (b->x < left || a->x > right) continue;
+      const float slope = b->x > a->x ? (b->y - a->y) / (b->x - a->x) : 0;
+      for (const float y : {a->x < left ? a->y + slope * (left - a->x) : a->y, b->x > right ? b->y + slope * (right - b->x) : b->y}) {
+        top = std::min(top, y);
+        bottom = std::max(bottom, y);
+      }
+    }
+    return {static_cast<int>(std::floor(top)) - 1, static_cast<int>(std::ceil(bottom)) + 1};
   }
   // The columns whose centres it holds.
   std::pair<int, int> reach(int line) const {
@@ -199,14 +229,14 @@ struct Mask {
   size_t place(int x, int y) const {
     return static_cast<size_t>(y - outer.top) * static_cast<size_t>(outer.width()) + static_cast<size_t>(x - outer.left);
   }
-  void add(const Box& part, const Reach& columns, const Pixels& inks) {
-    reach = around(reach, part);
+  void add(const Box& part, const Reach& columns, const Pixels& inks, Way by) {
+    reach = around(reach, part + by);
     shapes.resize(static_cast<size_t>(outer.width()) * static_cast<size_t>(outer.height()));
     for (int y = part.top; y < part.bottom; ++y) {
       const auto [from, to] = columns[static_cast<size_t>(y - part.top)];
       for (int x = from; x < to; ++x)
         if (stencil->threshold >= 1 || static_cast<float>(inks.at(x - part.left, y - part.top) >> 24) > stencil->threshold * 255)
-          shapes[place(x, y)] = true;
+          shapes[place(x + by.right, y + by.down)] = true;
     }
   }
   bool shows(int x, int y) const { return (!shapes.empty() && shapes[place(x, y)]) != stencil->inverted; }
@@ -240,7 +270,11 @@ class ProcessorFiller : public Filler {
     for (const auto& [box, hasGround, steps] : drawing.parts) {
       const int left = static_cast<int>(box.x), bottom = height - static_cast<int>(box.y);
       area = {left, bottom - static_cast<int>(box.height), left + static_cast<int>(box.width), bottom};
-      for (int y = area.top; !hasGround && y < area.bottom; ++y) std::fill_n(picture->at(left, y), area.width(), 0);
+      for (int y = area.top; !hasGround && y < area.bottom; ++y)
+        if (drawing.below)
+          std::copy_n(drawing.below->rgba.begin() + static_cast<ptrdiff_t>(y) * width + left, area.width(), picture->at(left, y));
+        else
+          std::fill_n(picture->at(left, y), area.width(), 0);
       for (const Drawing::Step& step : steps) {
         if (step.batch) begin(*step.batch);
         draw(drawing, std::span(drawing.indices).subspan(step.first, step.count));
@@ -285,6 +319,7 @@ class ProcessorFiller : public Filler {
       const size_t first = i;
       face.page = drawing.corners[indices[i]].page;
       face.look = drawing.corners[indices[i]].look;
+      away = face.look & Canvas::kMoved ? Way{drawing.right, -drawing.up} : Way{};
       face.corners.assign({corner(i), corner(i + 1), corner(i + 2)});
       i += 3;
       if (!face.measure()) continue;
@@ -301,7 +336,7 @@ class ProcessorFiller : public Filler {
     const auto [left, right] = std::ranges::minmax(face.corners, {}, &Corner::x);
     const auto [top, bottom] = std::ranges::minmax(face.corners, {}, &Corner::y);
     whole = {column(left.x), row(top.y), column(right.x), row(bottom.y)};
-    const Box box = shared(whole, area);
+    const Box box = shared(whole, area + Way{-away.right, -away.down});
     if (box.isEmpty() || !findSheet()) return;
     ++calls;
     const auto fixed = [](float value) { return static_cast<int64_t>(std::round(static_cast<double>(value) * 65536)); };
@@ -312,15 +347,16 @@ class ProcessorFiller : public Filler {
       return (corner.x == l || corner.x == r) && (corner.y == t || corner.y == b);
     });
     if (isUpright && !isStencil && fillAtOnce(box)) return;
-    for (int y = box.top; y < box.bottom; y += kRows) {
-      const Box part = reached({box.left, y, box.right, std::min(y + kRows, box.bottom)});
+    const auto [first, last] = face.lines(box.left, box.right);
+    for (int y = std::max(box.top, first), end = std::min(box.bottom, last); y < end; y += kRows) {
+      const Box part = reached({box.left, y, box.right, std::min(y + kRows, end)});
       if (part.isEmpty()) continue;
       makeInks(part);
       if (isStencil)
-        masks.back().add(part, reach, rows);
+        masks.back().add(part, reach, rows, away);
       else
-        pixman_image_composite32(PIXMAN_OP_OVER, rowsImage.get(), nullptr, picture->image.get(), 0, 0, 0, 0, part.left, part.top, part.width(),
-                                 part.height());
+        pixman_image_composite32(PIXMAN_OP_OVER, rowsImage.get(), nullptr, picture->image.get(), 0, 0, 0, 0, part.left + away.right,
+                                 part.top + away.down, part.width(), part.height());
     }
   }
 
@@ -353,16 +389,17 @@ class ProcessorFiller : public Filler {
 
   // Most of what a picture consists of: upright boxes of one colour, or of the atlas.
   bool fillAtOnce(const Box& box) {
-    if (!face.isEven(Red, Alpha) || (face.look & ~Canvas::kSmall) != 0) return false;
+    if (!face.isEven(Red, Alpha) || (face.look & (Canvas::kGrey | Canvas::kSharp)) != 0) return false;
     std::array<int, 4> color{};
     for (size_t i = 0; i < 4; ++i) color[i] = static_cast<int>(face.corners[0].values[Red + i] * 255 / 256 + 0.5f);
     const bool isPlain = face.isEven(U, V), isPale = std::ranges::all_of(color, [&](int part) { return part == color[Alpha - Red]; });
     if (!isPlain && !isPale) return false;
     const Image ink = isPlain || color[0] < 255 ? imageOf(color) : nullptr;
+    const auto [left, top, right, bottom] = box + away;
     if (isPlain)
-      pixman_image_composite32(PIXMAN_OP_OVER, ink.get(), nullptr, picture->image.get(), 0, 0, 0, 0, box.left, box.top, box.width(), box.height());
+      pixman_image_composite32(PIXMAN_OP_OVER, ink.get(), nullptr, picture->image.get(), 0, 0, 0, 0, left, top, right - left, bottom - top);
     else
-      sample(PIXMAN_OP_OVER, ink.get(), box, picture->image.get(), box.left, box.top);
+      sample(PIXMAN_OP_OVER, ink.get(), box, picture->image.get(), left, top);
     return true;
   }
 
@@ -449,6 +486,7 @@ class ProcessorFiller : public Filler {
   std::vector<Mask> masks;                                 // that have begun
   bool isStencil = false;                                  // the mask is drawn, not the picture
   Face face;
+  Way away;                                                // from its corners to where it shows
   Box whole{};                                             // around it
   Values values{};
   Reach reach{};                                           // of the face in some rows

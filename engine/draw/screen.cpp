@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 #include <utility>
 
 #include "engine/draw/changes.h"
@@ -16,8 +17,14 @@ struct Target {
   int width = 0, height = 0;
   std::unique_ptr<Filler::Target> memory{};
   std::vector<Canvas::Piece> shown{};
+  Canvas::Plane plane{};
   Size visible{};                                          // of what it shows; without width: nothing
+  bool shows(Size area, int itsWidth, int itsHeight) const { return memory && visible == area && width == itsWidth && height == itsHeight; }
 };
+
+constexpr int kRest = 30;                                  // drawings, after which a plane doesn't seem to move any more
+
+bool isMoved(const Canvas::Plane& a, const Canvas::Plane& b) { return a.end > 0 && (a.number != b.number || a.right != b.right || a.up != b.up); }
 
 // Triangles of one look and one page are drawn together.
 void add(Drawing& drawing, std::vector<Drawing::Step>& steps, uint16_t look, const uint32_t* from, const uint32_t* to) {
@@ -35,7 +42,8 @@ void add(Drawing& drawing, std::vector<Drawing::Step>& steps, uint16_t look, con
   }
 }
 
-std::vector<Drawing::Step> stepsOf(const std::vector<bool>& seen, const Canvas& canvas, Drawing& drawing) {
+// seen: of the pieces from "first" on.
+std::vector<Drawing::Step> stepsOf(const std::vector<bool>& seen, size_t first, const Canvas& canvas, Drawing& drawing) {
   std::vector<Drawing::Step> steps;
   const uint32_t* const indices = canvas.indices().data();
   auto piece = canvas.pieces().begin();
@@ -43,7 +51,8 @@ std::vector<Drawing::Step> stepsOf(const std::vector<bool>& seen, const Canvas& 
     steps.push_back({&batch, 0, 0, drawing.indices.size(), 0});
     for (const uint32_t end = batch.first + batch.count; piece != canvas.pieces().end(); ++piece) {
       const uint32_t from = std::max(piece->first, batch.first), to = std::min(piece->first + piece->count, end);
-      if (from < to && seen[static_cast<size_t>(piece - canvas.pieces().begin())]) add(drawing, steps, piece->look, indices + from, indices + to);
+      const auto place = static_cast<size_t>(piece - canvas.pieces().begin()) - first;   // those before are beyond its end
+      if (from < to && place < seen.size() && seen[place]) add(drawing, steps, piece->look, indices + from, indices + to);
       if (piece->first + piece->count > end) break;        // a mask goes on in the next batch
     }
   }
@@ -56,11 +65,61 @@ Screen* theOne = nullptr;
 struct Screen::Inside {
   std::unique_ptr<Filler> filler;
   Target target{};
+  Target land{};                                           // only what lies on the plane, while that moves
+  int rested = kRest;                                      // drawings since it has moved
   int calls = 0;
 
   void sendPages() {
     filler->fitPages();
     for (auto& [spot, pixels] : atlas().takeUploads()) filler->send(spot, std::move(pixels));
+  }
+
+  void fill(Target& to, const Canvas& canvas, const std::vector<Rect>& parts, size_t first, size_t end, const Pixels* below = nullptr) {
+    if (parts.empty()) return;
+    const Size pixels{static_cast<float>(to.width), static_cast<float>(to.height)};
+    const std::span pieces(canvas.pieces().begin() + static_cast<ptrdiff_t>(first), end - first);
+    Drawing drawing{.corners = canvas.vertices(),
+                    .visible = to.visible,
+                    .pixels = pixels,
+                    .hasMasks = canvas.batches().size() > 1,
+                    .right = canvas.plane().right,
+                    .up = canvas.plane().up,
+                    .below = below};
+    for (const Rect& part : parts) {
+      const Seen seen = seenIn(part, pieces, to.visible, pixels);
+      drawing.parts.push_back({part, to.memory && seen.hasGround, stepsOf(seen.pieces, first, canvas, drawing)});
+    }
+    calls += filler->draw(drawing, to.memory.get());
+  }
+
+  // Moves the land along with its plane, and draws what is new there. It begins with the whole picture, from which all above has gone.
+  std::vector<Rect> moveLand(const Canvas& canvas) {
+    const Canvas::Plane& plane = canvas.plane();
+    const std::span pieces(canvas.pieces().begin(), plane.end);
+    const Size pixels{static_cast<float>(target.width), static_cast<float>(target.height)};
+    if (land.shown.empty()) {
+      std::swap(land.memory, target.memory);
+      land = {target.width, target.height, std::move(land.memory), target.shown, target.plane, target.visible};
+    }
+    std::vector<Rect> parts{{0, 0, pixels.width, pixels.height}};
+    if (land.plane.number == plane.number) {
+      const int right = plane.right - land.plane.right, up = plane.up - land.plane.up;
+      const auto wide = static_cast<float>(std::abs(right)), high = static_cast<float>(std::abs(up));
+      parts.clear();
+      if (right != 0) parts.push_back({right > 0 ? 0 : pixels.width - wide, 0, wide, pixels.height});
+      if (up != 0) parts.push_back({0, up > 0 ? 0 : pixels.height - high, pixels.width, high});
+      land.memory->move(right, up);
+      const Point by{static_cast<float>(right) * land.visible.width / pixels.width, static_cast<float>(up) * land.visible.height / pixels.height};
+      for (Canvas::Piece& piece : land.shown) {
+        piece.low = piece.low + by;
+        piece.high = piece.high + by;
+      }
+      parts = changedParts(land.shown, pieces, land.visible, pixels, std::move(parts));
+    }
+    land.shown.assign(pieces.begin(), pieces.end());
+    land.plane = plane;
+    fill(land, canvas, parts, 0, plane.end);
+    return parts;
   }
 };
 
@@ -77,23 +136,34 @@ Screen::~Screen() { theOne = nullptr; }
 
 std::vector<Rect> Screen::draw(const Canvas& canvas, Size visible, int width, int height) {
   Target& target = inside->target;
-  const Size pixels{static_cast<float>(width), static_cast<float>(height)};
+  const Canvas::Plane& plane = canvas.plane();
+  const std::span pieces(canvas.pieces());
+  const Rect all{0, 0, static_cast<float>(width), static_cast<float>(height)};
   inside->sendPages();
-  const bool goesOn = target.memory && target.visible == visible && target.width == width && target.height == height;
-  std::vector<Rect> parts =
-      goesOn ? changedParts(target.shown, canvas.pieces(), visible, pixels) : std::vector{Rect{0, 0, pixels.width, pixels.height}};
+  inside->calls = 0;
+  const bool goesOn = target.shows(visible, width, height) && (plane.end > 0) == (target.plane.end > 0);
+  const bool hasMoved = isMoved(plane, target.plane);
+  if (!goesOn || plane.end == 0)
+    inside->land = {};
+  else if (!inside->land.memory && target.memory->move(0, 0))                       // before it is dragged, for new memory takes long
+    inside->land.memory = inside->filler->target(width, height);
+  inside->rested = inside->land.memory && hasMoved ? 0 : std::min(inside->rested + 1, kRest);
+  const bool isMoving = inside->land.memory && (inside->rested == 0 || (inside->rested < kRest && !inside->land.shown.empty()));
+  std::vector<Rect> parts{all};
+  if (isMoving) {
+    const std::vector<Rect> fresh = inside->moveLand(canvas);
+    const std::span above = std::span(target.shown).subspan(target.plane.end);
+    if (!hasMoved) parts = changedParts(above, pieces.subspan(plane.end), visible, {all.width, all.height}, fresh);
+  } else {
+    inside->land.shown.clear();
+    if (goesOn && !hasMoved) parts = changedParts(target.shown, pieces, visible, {all.width, all.height});
+  }
   target.shown = canvas.pieces();
+  target.plane = plane;
   target.visible = visible;
   target.width = width;
   target.height = height;
-  inside->calls = 0;
-  if (parts.empty()) return {};
-  Drawing drawing{.corners = canvas.vertices(), .visible = visible, .pixels = pixels, .hasMasks = canvas.batches().size() > 1};
-  for (const Rect& part : parts) {
-    const Seen seen = seenIn(part, canvas.pieces(), visible, pixels);
-    drawing.parts.push_back({part, goesOn && seen.hasGround, stepsOf(seen.pieces, canvas, drawing)});
-  }
-  inside->calls = inside->filler->draw(drawing, target.memory.get());
+  inside->fill(target, canvas, parts, isMoving ? plane.end : 0, pieces.size(), isMoving ? &inside->land.memory->read() : nullptr);
   return parts;
 }
 
@@ -112,11 +182,12 @@ const Pixels& Screen::read() {
 int Screen::drawCalls() const { return inside->calls; }
 
 Pixels Screen::shoot(const Canvas& canvas, Size visible, int width, int height) {
-  Target before = std::exchange(inside->target, {});
+  Target before = std::exchange(inside->target, {}), land = std::exchange(inside->land, {});
   intoTarget(width, height);
   draw(canvas, visible, width, height);
   Pixels all = read();
   inside->target = std::move(before);
+  inside->land = std::move(land);
   return all;
 }
 

@@ -1,5 +1,6 @@
 #include "engine/ui/layout_words.h"
 
+#include "engine/draw/plane.h"
 #include "engine/ui/button.h"
 #include "engine/ui/check_box.h"
 #include "engine/ui/edit_box.h"
@@ -27,6 +28,7 @@ template <class T> NodePtr makeMiddled() {                 // scale and rotation
 
 const Kind kKinds[] = {
     {"panel", [] { return NodePtr(make<Panel>()); }, true},
+    {"plane", [] { return NodePtr(make<Plane>()); }},
     {"row", makeLine<Flow::Row>, true},
     {"column", makeLine<Flow::Column>, true},
     {"grid", makeLine<Flow::Grid>, true},

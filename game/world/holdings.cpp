@@ -15,22 +15,20 @@ constexpr struct {
   size_t from, to;                                         // the corners between it and the field
 } kSides[] = {{-1, 0, 0, 1}, {0, 1, 1, 2}, {1, 0, 2, 3}, {0, -1, 3, 0}};
 
-// Along the borders between fields, which lie half a field from their middles.
+// Along the borders between fields, which lie half a field from their middles. Each line is whole and a piece for itself: then it stays the
+// same while the map moves, and isn't drawn again.
 class Borders : public Node {
   void draw(Canvas& canvas) override {
     constexpr Color kArea{255, 140, 40}, kBlock{225, 220, 205};
-    drawFields(canvas);
-    lines(canvas, {0.5f, 500.5f, 100}, 2, kArea, 0.6f);
+    constexpr float kFirst = 0.5f, kLast = 500.5f, kReach = 11;    // kReach: fields from the middle to those out of sight
+    const auto [x, y] = World::centre();
+    const auto isNear = [](float at, float middle) { return std::abs(at - middle) < kReach; };
+    for (float at = kFirst; at <= kLast; ++at)
+      if (isNear(at, x)) line(canvas, {at, kFirst}, {at, kLast}, 0.75f, kWhite, 0.3f);
+    for (float at = kFirst; at <= kLast; ++at)
+      if (isNear(at, y)) line(canvas, {kFirst, at}, {kLast, at}, 0.75f, kWhite, 0.3f);
+    lines(canvas, {kFirst, kLast, 100}, 2, kArea, 0.6f);
     lines(canvas, {200.5f, 300.5f, 20}, 1.5f, kBlock, 0.5f);
-  }
-  static void drawFields(Canvas& canvas) {                 // each of those in sight
-    constexpr float kReach = 10, kAlpha = 0.3f;
-    const Point middle = World::centre();
-    const auto first = [](float at) { return std::max(0.5f, std::floor(at) - kReach + 0.5f); };
-    const auto last = [](float at) { return std::min(500.5f, std::floor(at) + kReach + 0.5f); };
-    const Point from{first(middle.x), first(middle.y)}, to{last(middle.x), last(middle.y)};
-    for (float x = from.x; x <= to.x; ++x) canvas.segment(kPlane.toScreen({x, from.y}), kPlane.toScreen({x, to.y}), 0.75f, kWhite, kAlpha);
-    for (float y = from.y; y <= to.y; ++y) canvas.segment(kPlane.toScreen({from.x, y}), kPlane.toScreen({to.x, y}), 0.75f, kWhite, kAlpha);
   }
   struct Square {
     float from, to, step;
@@ -38,9 +36,13 @@ class Borders : public Node {
   static void lines(Canvas& canvas, Square square, float radius, Color color, float alpha) {
     const auto [from, to, step] = square;
     for (float at = from + step; at < to; at += step) {
-      canvas.segment(kPlane.toScreen({at, from}), kPlane.toScreen({at, to}), radius, color, alpha);
-      canvas.segment(kPlane.toScreen({from, at}), kPlane.toScreen({to, at}), radius, color, alpha);
+      line(canvas, {at, from}, {at, to}, radius, color, alpha);
+      line(canvas, {from, at}, {to, at}, radius, color, alpha);
     }
+  }
+  static void line(Canvas& canvas, Point from, Point to, float radius, Color color, float alpha) {
+    canvas.nextPiece();
+    canvas.segment(kPlane.toScreen(from), kPlane.toScreen(to), radius, color, alpha);
   }
 };
 
@@ -72,6 +74,7 @@ class Holdings::Fields : public Node {
   void draw(Canvas& canvas) override {
     constexpr float kTint = 0.2f;
     for (const Field& field : all) {
+      canvas.nextPiece();
       canvas.polygon(field.corners, kGroundColors[field.state], kTint);
       for (size_t side = 0; side < std::size(kSides); ++side)
         if (field.borders[side]) drawBorder(canvas, field.corners[kSides[side].from], field.corners[kSides[side].to], kGroundColors[field.state]);

@@ -6,6 +6,7 @@
 
 #include "engine/director.h"
 #include "engine/draw/mask.h"
+#include "engine/draw/plane.h"
 #include "engine/draw/screen.h"
 #include "engine/host/window.h"
 #include "engine/log.h"
@@ -462,6 +463,50 @@ TEST_F(Drawn, APictureDrawnInPartsHasNoRemains) {
     ASSERT_EQ(parts.rgba == whole.rgba, true) << "step " << step;
   }
   EXPECT_GT(inParts, 100);
+}
+
+// It shows as it did, so many pixels away, and only what is new there is drawn.
+TEST_F(Drawn, APlaneThatMovesHasNoRemains) {
+  constexpr int kWidth = 300, kHeight = 534;
+  std::mt19937 dice(3);
+  const auto any = [&](int most) { return static_cast<float>(static_cast<int>(dice() % static_cast<unsigned>(most * 2)) - most); };
+  const auto land = make<Plane>(), layer = make<Plane>();  // one on another is part of it
+  const auto bar = make<Panel>();
+  bar->setSize({700, 200});
+  bar->setGround({90, 120, 30}, 120);
+  for (int i = 0; i < 150; ++i) {
+    const auto image = make<Image>(), content = make<Image>();
+    for (const auto& each : {image, content}) each->setPicture(square(i % 2 ? "red" : "green", i % 2 ? kRed : kGreen, 90 + i % 2));
+    image->setPosition({any(1500) + 0.3f, any(2000)});
+    image->setRotation(i % 3 ? 0 : any(360));
+    image->setOpacity(i % 5 ? 255 : 90);
+    const auto mask = make<Mask>();
+    mask->setStencil(image, 0.5f);
+    mask->add(content);
+    content->setPosition(image->position() + Point{30, 30});
+    (i % 4 ? static_cast<Node&>(*layer) : *land).add(i % 7 ? NodePtr(image) : mask);
+  }
+  land->add(layer), root->add(land), root->add(bar);
+  root->setSize({750, 1334});
+  program.setFrame({kWidth, kHeight});
+  program.run(root);
+  Screen& screen = Card::one().screen;
+  screen.intoTarget(kWidth, kHeight);
+  Canvas canvas;
+  int fewer = 0;
+  for (int step = 0; step < 150; ++step) {
+    if (step % 50 < 15) land->setPosition(land->position() + (step % 20 ? Point{any(40), any(40)} : Point{any(900), any(900)}));
+    if (step % 3 == 0) layer->children()[dice() % 100]->setPosition({any(700), any(1300)});
+    if (step % 11 == 0) bar->setPosition({any(200), 500});
+    program.update();
+    program.paint(canvas);
+    screen.draw(canvas, program.fit().visible, kWidth, kHeight);
+    const int calls = screen.drawCalls();
+    const Pixels parts = screen.read(), whole = screen.shoot(canvas, program.fit().visible, kWidth, kHeight);
+    ASSERT_EQ(parts.rgba == whole.rgba, true) << "step " << step;
+    fewer += calls < screen.drawCalls();
+  }
+  if (!Card::one().fillers->usesCard) EXPECT_GT(fewer, 100);
 }
 
 TEST_F(Drawn, InputArrivesInPointsOfTheScene) {            // in a window of 16 x 16 pixels, on a scene of 750 x 1334

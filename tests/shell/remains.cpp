@@ -70,6 +70,12 @@ TEST_F(DrawnGame, HasNoRemainsOnTheScreen) {
   watchDialog("Battle");
   enterMap({100, 100});
   watch("the world", 30);
+  const auto plane = World::plane().node();
+  for (const float way : {-23.3f, -23.3f, 40.0f, 900.0f, 7.1f, 0.0f}) {
+    plane->setPosition(plane->position() + Point{way, way * 0.6f});
+    watch("the world moves", 9);
+  }
+  watch("the world rests", 45);
 }
 
 TEST_F(DrawnGame, LooksTheSameWithAndWithoutAGraphicsCard) {
@@ -89,6 +95,9 @@ TEST_F(DrawnGame, LooksTheSameWithAndWithoutAGraphicsCard) {
   DialogManager.closeAllDialog();
   enterMap({100, 100});
   compare("the world");
+  const auto plane = World::plane().node();
+  plane->setPosition(plane->position() + Point{45, -70});
+  compare("the world, moved");
 }
 
 }  // namespace
