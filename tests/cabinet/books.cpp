@@ -11,6 +11,7 @@
 #include "game/player/hero_operate.h"
 #include "game/player/refetch.h"
 #include "game/ui/lists.h"
+#include "server/purse.h"
 #include "tests/stage.h"
 
 namespace {
@@ -128,14 +129,17 @@ TEST_F(Books, GrowByBambooSlips) {
   press("btn_upgrade");                                    // the second comes while the first is still shown
   press("btn_upgrade");
   EXPECT_TRUE(says("强化等级5"));
-  EXPECT_EQ(getItemNum(kSlips), slips - 85 - 130);
+  EXPECT_EQ(getItemNum(kSlips), slips - 30 - 35);
   EXPECT_EQ(lines(), 3);
   pass(5);
   EXPECT_EQ(lines(), 4);
   EXPECT_GT(value("h_def"), defence);
   EXPECT_EQ(wornBook(kOther, 1).level(), 5);
   EXPECT_EQ(wornBook(kOther, 1).row["qua"].whole(), 5);    // by which the hall sorts
-  for (int level = 6; level <= 11; ++level) press("btn_upgrade");
+  asPlayer([](server::Player& player) { server::pay(player, server::itemText(kSlips, server::held(player, kSlips))); });
+  refetch(session(), {InfoType::ITEM});
+  pass(0.5);
+  press("btn_upgrade");
   EXPECT_TRUE(says("您的竹简不足"));
   press("btn1");
   EXPECT_TRUE(isShow("BookRead"));

@@ -80,16 +80,16 @@ constexpr const char* kRows[] = {
     "sellItem 1001, 2 = -1001|2 +1|200; sellItem 1001, 9999 = no; sellUserEquip 10010034 = -100|131 +18|..; again = no",
     "doMilitaryBooksShopBuy 1, 8 = -10|160 +7001|100; again = no; doMilitaryBooksShopBuy 2, 3 = -7002|20 +7001|500; again = no",
     "refreshMilitaryBooksMainShop = -10|10; again = -10|10; again = -10|10; again = no",
-    "upgradeMilitaryBook 10012004 = -7001|85; again = -7001|130; getAllMilitaryBooksInfo .2.0.1.lv = 5",
+    "upgradeMilitaryBook 10012004 = -7001|30; again = -7001|35; getAllMilitaryBooksInfo .2.0.1.lv = 5",
     "reflashWash 10010034, 2 = -10|5; reflashWash 10010034, 1 = -19|1; in 600; getWashInfo .2.w_cur_num = 5",
     "equipGoldWashSecret 10010034 = ok; again = -10|200",
     "doSeasonTalismanRefine 10011006 = -111|3; doSeasonTalismanSecretRefine 10011005 = -112|4; again = no",
     "as season; recastEquip 10080001, 10080034 = -100|131 -4|200000 -6011|3 -6012|2; recastEquipImmediately = -10|240; gainRecastEquip = ok; "
-    "again = no; getHeroDetail 2000304 .2.h_atk = 6903",
+    "again = no; getHeroDetail 2000304 .2.h_atk = 7263",
     "as season; recastEquip 10080035, 10080036 = -100|125 -4|200000 -6011|3 -6012|2; in 86400; has 4|200000,6011|3,6012|2; "
     "recastEquip 10080001, 10080034 = -100|131 -4|200000 -6011|3 -6012|2; getUserEquip .2.1.e_recast = 1",
     "doSeasonTalismanDisassemble 10011004 = -110|11 +111|4 +112|1; again = no; recastMilitaryBooks \"10012004\" = no; "
-    "recastMilitaryBooks \"10012005\" = ..; again = no; getItemCount 7001 .2 = 2460",
+    "recastMilitaryBooks \"10012005\" = ..; again = no; getItemCount 7001 .2 = 2160",
     "has 14011|2; useItem 14011, 2 = -14011|2; useItem 14011, 1 = no; getPlayerInfo .2.vip_ts = +1382400",
     "has 11003|2; useItem 11003, 2 = -11003|2; getUserBuffInfo .2.3.end_ts = +172800",
     // what he buys and is given

@@ -65,9 +65,11 @@ Json ownPiece(const Player& player, int kind, const Json& number) { return rows:
 
 int64_t nextLevel(const Player& player, int64_t level, bool forGold) {
   constexpr int64_t kTwiceAsOften = 142, kWeak = 4;        // the activity, and the level from which a step up is then twice as likely
+  constexpr int kRare = 5;                                 // for gold one in so many succeeds: gear shall cost what aptitudes do
   const bool isLucky = level == kWeak && activityOf(player, kTwiceAsOften);
-  if (isLucky && roll(1, forGold ? 2 : 3) <= 2) return level + 1;
-  return level + roll(forGold ? 0 : -1, isLucky ? 0 : 1);
+  if (forGold) return level + (roll(1, kRare) <= (isLucky ? 2 : 1) ? 1 : 0);
+  if (isLucky && roll(1, 3) <= 2) return level + 1;
+  return level + roll(-1, isLucky ? 0 : 1);
 }
 
 // For gold a skill never gets worse. A hidden one is rare and may be washed out again, but comes for sure when the others are alike and as good as
