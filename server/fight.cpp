@@ -29,26 +29,27 @@ struct Warrior {
   std::vector<Column> columns{};
   size_t front = 0;
   int64_t killed = 0;
-  double attack = 0, defence = 0, toughness = 1;           // the last: what he would lose without it, for each soldier that he loses
+  double attack = 0, defence = 0, body = 0;                // parts of his force; the last: half of what his soldiers are worth
 
   bool stands() const { return front < columns.size(); }
   double rate(const char* field) const { return row[field].real() / kHundred; }
-  double strikers() const {                                // a quarter of all whom he can lead, however many rows they stand in
+  double most() const { return row["h_blood_max"].real(); }
+  double strikers() const {                                // 1 as long as a quarter of all whom he can lead still stand
     double all = 0;
     for (const Column& column : columns) all += static_cast<double>(column.now);
-    return std::min(all, row["h_blood_max"].real() / 4);
+    return std::min(1.0, 4 * all / most());
   }
 };
 
-// What he has counts as much as it adds to his force. On both sides of a wall other things do, too.
+// Everything counts as much as it adds to his force, which everybody reads: soldiers strike and stand. On both sides of a wall other things do, too.
 void arm(Warrior& hero, Side side, bool siege) {
   Json there = hero.row;
   const char *const field = side == Attackers ? "h_atk" : "h_def", *const more = side == Attackers ? "h_atk_castle_atk" : "h_atk_castle_def";
   if (siege) there.set(field, there[field].whole() + there[more].whole());
   const ConfigData::Force force = ConfigData::forceOf(there);
-  hero.attack = force.attack / ConfigData::Force::kAttack;
-  hero.defence = force.defence / ConfigData::Force::kDefence;
-  hero.toughness = std::max(1.0, force.soldiers / std::max(1.0, there["h_blood_max"].real()));
+  hero.attack = force.attack;
+  hero.defence = force.defence;
+  hero.body = force.soldiers / 2;
 }
 
 int64_t rowsOf(const Json& hero) {                         // who serves no player of ours has learned it by his level
@@ -142,19 +143,21 @@ class Fight {
     }
   }
 
-  // As many as reach the other strike, by how strong the two are; his front is all that can fall. So whoever has more rows stands longer.
+  // A part of the other's men falls, by how strong the two are; his front is all that can. Who is twice as strong loses a third of his own on each
+  // foe: so he wins against two, and three wear him down.
   Json blow(const Warrior& by, const Warrior& struck, int64_t skill) {
-    constexpr double kCritical = 12, kMiss = 6, kStrike = 0.6;        // percent; the part of them that one blow costs the other
+    constexpr double kCritical = 12, kMiss = 6, kStrike = 0.2;  // percent; the part of an equal's men that one blow costs
     const auto without = [](double rate) { return 1 - std::clamp(rate, 0.0, 0.75); };
-    const double strength = by.attack / std::max(1.0, struck.defence * without(by.rate("h_break")));
+    const double strength = (by.attack + by.body) / std::max(1.0, struck.defence * without(by.rate("h_break")) + struck.body);
     const bool crits = happens(kCritical + 100 * by.rate("h_crit")),
                misses = happens(kMiss + 100 * struck.rate("h_dodge"));   // always both are drawn
     Blow kind = Normal;                                    // a skill always strikes as it should
     if (!skill && misses) kind = Miss;
     if (!skill && crits) kind = Critical;
     const double force = forceOf(kind, skill > 0), luck = 0.85 + chance() % 31 / 100.0;
-    const double harm = (1 + by.rate("h_harm")) * without(struck.rate("h_spared")) / struck.toughness;
-    const double loss = kStrike * by.strikers() * std::clamp(strength, 0.05, 5.0) * advantage(by.row, struck.row, counter) * force * luck * harm;
+    const double harm = (1 + by.rate("h_harm")) * without(struck.rate("h_spared"));
+    const double loss =
+        kStrike * struck.most() * by.strikers() * std::clamp(strength, 0.05, 5.0) * advantage(by.row, struck.row, counter) * force * luck * harm;
     const int64_t value = kind == Miss ? 0 : std::clamp<int64_t>(static_cast<int64_t>(loss), 1, struck.columns[struck.front].now);
     return Json::map({{"value", value}, {"st", kind}});
   }
@@ -245,6 +248,25 @@ Troops troopsOf(const Json& leader, std::string_view monsters) {
     hero.set("h_blood", hero["h_blood_max"]);
     troops.heroes.add(hero);
   }
+  return troops;
+}
+
+int64_t powerOf(const Troops& troops) {
+  double all = 0;
+  for (const Json& hero : troops.heroes)
+    all += static_cast<double>(ConfigData::getHeroForce(hero)) * hero["h_blood"].real() / std::max(1.0, hero["h_blood_max"].real());
+  return std::llround(all);
+}
+
+Troops grown(Troops troops, int64_t power) {
+  const double more = static_cast<double>(power) / std::max<double>(1, static_cast<double>(powerOf(troops)));
+  if (more <= 1) return troops;
+  Json heroes = Json::array();
+  for (Json hero : troops.heroes) {
+    for (const char* field : {"h_atk", "h_def", "h_blood", "h_blood_max"}) hero.set(field, std::llround(hero[field].real() * more));
+    heroes.add(hero);
+  }
+  troops.heroes = heroes;
   return troops;
 }
 

@@ -55,6 +55,22 @@ Json person(const Player& player, int64_t uid) {
 
 void changePerson(Player& player, int64_t uid, const Player::Change& how) { player.everybody->change("people", "uid", uid, how); }
 
+// So there is always somebody whom he can't quite beat. Those of his own state stay behind: he may become its king.
+void keepUp(Player& player, int64_t power) {
+  constexpr int64_t kShares[] = {115, 95, 75};             // percent of what he has
+  size_t place = 0;
+  bool grew = false;
+  for (const Json& who : people(player)) {
+    if (who["ustate"].whole() == player.profile().state()) continue;
+    if (place == std::size(kShares)) break;
+    const int64_t least = power * kShares[place++] / 100;
+    if (who["upower"].whole() >= least) continue;
+    changePerson(player, who["uid"].whole(), [least](Json& now) { now.set("upower", least); });
+    grew = true;
+  }
+  if (grew) player.everybody->change("people", [](Json& all) { rows::sort(all, {{"upower", Down}}); });
+}
+
 bool isOnline(const Player& player, int64_t uid) {
   constexpr int64_t kHour = 3600;
   if (const Player* const other = lord(player, uid)) return static_cast<bool>(other->line);

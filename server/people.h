@@ -7,6 +7,7 @@ namespace server {
 // heroes and voice. What becomes of one of them is the same for all.
 Json people(const Player&);                                // the strongest first
 void changePerson(Player&, int64_t uid, const Player::Change&);
+void keepUp(Player&, int64_t power);                       // the strongest of other states, with a lord who has grown to that
 std::string words(const Player&, const Json& person, const char* occasion);   // "says": by himself; "answers" a remark; "replies" to a question
 bool isQuestion(std::string_view text);
 

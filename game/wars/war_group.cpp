@@ -68,10 +68,13 @@ void drawSide(const Widget& cell, const WarView::Side& side, int place) {
   part("num").text(side.soldiers ? countText(*side.soldiers) : "-");
 }
 
-int shareOf(const WarView& view) {                         // of the own side in both armies
+int shareOf(const WarGroup& war, bool attacks) {           // of the own side in the power of both, which tells who wins
   constexpr int kEven = 50;
-  const double own = static_cast<double>(view.own.soldiers.value_or(0)), other = static_cast<double>(view.other.soldiers.value_or(0));
-  return own + other > 0 ? static_cast<int>(100 * own / (own + other)) : kEven;
+  const auto worth = [&war](const char* force, const WarSide& side) {
+    return war.row[force] ? war.row[force].real() : static_cast<double>(side.soldiers.value_or(0));
+  };
+  const double attacker = worth("atk_force", war.attacker), defender = worth("def_force", war.defender);
+  return attacker + defender > 0 ? static_cast<int>(100 * (attacks ? attacker : defender) / (attacker + defender)) : kEven;
 }
 
 }  // namespace
@@ -117,7 +120,7 @@ void drawWar(Scope& scope, const Widget& cell, const WarGroup& war, WarList list
   drawSide(cell, view.other, 2);
   cell["img_arw_1"].show(view.attacks);
   cell["img_arw_2"].show(!view.attacks);
-  cell["pb_force"].percent(shareOf(view));
+  cell["pb_force"].percent(shareOf(war, view.attacks));
 
   drawTarget(cell["place"], war.target);
   cell["area_name"].text(war.target.title());

@@ -16,6 +16,7 @@
 #include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
 #include "server/mail.h"
+#include "server/people.h"
 #include "tests/stage.h"
 
 namespace {
@@ -83,7 +84,8 @@ TEST_F(Wars, EachCountsOnceHoweverOftenHeJoins) {
 }
 
 TEST_F(Wars, AFallenCastleIsBuiltElsewhere) {
-  constexpr int64_t kNeighbour = 1261264;
+  constexpr int64_t kNeighbour = 1261264, kLord = 2007;
+  asPlayer([](server::Player& player) { server::changePerson(player, kLord, [](Json& weak) { weak.set("upower", 60000); }); });
   const Reply begun = say(Request("createAtkUserGroup", kNeighbour, "2000304,2000306", 3));
   ASSERT_EQ(begun.el(1).whole(), 1) << begun.write();
   EXPECT_EQ(begun.el(4).text(), "11021|1");                // for five stamina: a king saves fifteen of twenty

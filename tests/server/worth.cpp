@@ -197,7 +197,7 @@ TEST_F(WorthTest, MadeUpLordsAreAMatchForWhomTheyLookLike) {
     }
   }
   EXPECT_GT(won / fought, 0.3);
-  EXPECT_LT(won / fought, 0.95);                           // he has more than his power tells
+  EXPECT_LT(won / fought, 0.92);                           // he has more than his power tells
 }
 
 TEST_F(WorthTest, EachValueOfARecordHasItsPartInFights) {

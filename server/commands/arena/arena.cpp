@@ -3,7 +3,6 @@
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
-#include "game/player/hero_growth.h"
 #include "server/clock.h"
 #include "server/commands/battle/aftermath.h"
 #include "server/commands/heroes/heroes.h"
@@ -34,11 +33,6 @@ Troops defendersOf(const Player& player, const Json& rival) {         // the lin
   if (!other) return rested(troopsOf(rival));
   const Json sequence = other->world["arena"]["def_seq"];
   return sequence.text().empty() ? rested(troopsOf(*other, idsOn(*other, Duty::Army))) : lineUp(*other, sequence);
-}
-int64_t power(const Troops& troops) {
-  int64_t all = 0;
-  for (const Json& hero : troops.heroes) all += ConfigData::getHeroForce(hero);
-  return all;
 }
 
 // ---- The ladder: uids, the best first. It is the same for all.
@@ -187,12 +181,12 @@ Json rivalRows(const Player& player, const Json& arena) {
                        {"uphoto", rival["uphoto"]},
                        {"uoffice_lv", rival["uoffice_lv"]},
                        {"rank", rankOf(ladderOf(player), uid.whole())},
-                       {"def_score", power(defendersOf(player, rival))}}));
+                       {"def_score", powerOf(defendersOf(player, rival))}}));
   }
   return all;
 }
 Json scores(const Player& player, const Json& arena) {
-  return Json::map({{"atk_score", power(lineUp(player, arena["atk_seq"]))}, {"def_score", power(lineUp(player, arena["def_seq"]))}});
+  return Json::map({{"atk_score", powerOf(lineUp(player, arena["atk_seq"]))}, {"def_score", powerOf(lineUp(player, arena["def_seq"]))}});
 }
 
 Json standing(Player& player) {
@@ -230,7 +224,7 @@ Json setLineUp(Player& player, const Json& sequence, bool attacks) {
   if (ids.empty() || std::ssize(ids) > kPlaces || !fits) return refuse("阵容有误");
   arenaOf(player);
   player.set("arena", attacks ? "atk_seq" : "def_seq", sequence);
-  return ok(power(lineUp(player, sequence)));
+  return ok(powerOf(lineUp(player, sequence)));
 }
 
 Json challenge(Player& player, int64_t uid, int64_t rank) {

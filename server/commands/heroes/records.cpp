@@ -8,6 +8,7 @@
 #include "game/net/pushes.h"
 #include "game/player/hero_growth.h"
 #include "server/commands/heroes/heroes.h"
+#include "server/people.h"
 #include "server/worth.h"
 
 namespace server {
@@ -127,7 +128,9 @@ namespace {
 
 // What they have on isn't told piece by piece: together they are worth the power that everybody reads of their lord. Half of it are soldiers, as in
 // the armies of those who are played, and half is how well they strike and stand: with more soldiers of less worth he would lose to his equals.
+// What books and jewels add to fights alone, and to no power, grown ones have as well.
 Json equipped(const Json& heroes, double power) {
+  constexpr int64_t kGrown = 40, kEach = 20;               // the level, and ten-thousandths for each above it
   double soldiers = 0, arms = 0;
   for (const Json& hero : heroes) {
     const ConfigData::Force force = ConfigData::forceOf(hero);
@@ -139,6 +142,7 @@ Json equipped(const Json& heroes, double power) {
   for (Json hero : heroes) {
     for (const auto& [field, rate] : {std::pair{"h_atk", better}, {"h_def", better}, {"h_blood_max", more}, {"h_blood", more}})
       hero.set(field, std::max<int64_t>(1, rounded(hero[field].real() * rate)));
+    for (const char* field : {"h_harm", "h_spared"}) hero.set(field, std::max<int64_t>(0, hero["h_lv"].whole() - kGrown) * kEach);
     all.add(hero);
   }
   return all;
@@ -160,6 +164,7 @@ void followPower(Player& player) {
   for (const Json& hero : heroesOn(player, Duty::Army)) power += ConfigData::getHeroForce(hero);
   if (const Json known = player.data("getPlayerInfo")["upower"]; !known || known.whole() != power) {
     player.set("getPlayerInfo", "upower", power);
+    keepUp(player, power);
     player.push(EventName::PUSH_ZHANLI, power);
   }
   player.reckoned = worlds();

@@ -44,9 +44,10 @@ void fall(Player& player, bool flies) {
 constexpr const char* kRepelled = "raidRepelled";          // when
 
 Troops armyOf(const Json& enemy) {                         // the others stay at home
-  constexpr int64_t kHeroes = 2;
+  constexpr int64_t kYoung = 30;
+  const int64_t count = enemy["ulevel"].whole() < kYoung ? 1 : 2;
   Troops army = troopsOf(enemy);
-  while (army.heroes.size() > kHeroes) army.heroes.remove(kHeroes + 1);
+  while (army.heroes.size() > count) army.heroes.remove(count + 1);
   return army;
 }
 

@@ -292,6 +292,7 @@ Json centralWars(Player& player) {                         // they come with the
     const Json known = withForces(player, {war});
     war.set("atknum", known["atk_blood"]);
     war.set("defnum", known["def_blood"]);
+    for (const char* force : {"atk_force", "def_force"}) war.set(force, known[force]);
     all.add(war);
   }
   return ok(all);

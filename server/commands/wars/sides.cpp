@@ -6,7 +6,6 @@
 #include "game/world/land.h"
 #include "server/commands/march/attacks.h"
 #include "server/commands/world/lands.h"
-#include "server/commands/world/towns.h"
 #include "server/people.h"
 
 namespace server {
@@ -86,10 +85,13 @@ Troops fellows(const Player& player, const War& war, Side side) {
   return all;
 }
 
+// A town whose state defends it: its lords come when another one attacks.
+bool isDefended(int type) { return type == LandType::TOWN || type == LandType::FAMOUS || type == LandType::NEW_FAMOUS; }
+
 Troops holdersOf(Player& player, const War& war) {         // the guards of a town stand before the lords of its state
   const Land land = landAt(player, war.aim());
   Troops all = defendersOf(player, land);
-  if (takesLord(land) && war.kind() == BATTLE_TYPE::NATION_WAR) reinforce(all, fellows(player, war, Side::Defenders));
+  if (isDefended(land.type()) && war.kind() == BATTLE_TYPE::NATION_WAR) reinforce(all, fellows(player, war, Side::Defenders));
   return all;
 }
 
@@ -134,8 +136,7 @@ War callLords(Player& keeper, War war) {
     for (const Json& uid : those) busy.insert(uid.whole());
   };
   call(kAttackers, war.state());
-  if (war.kind() == BATTLE_TYPE::NATION_WAR && (war.landType() == LandType::TOWN || war.landType() == LandType::FAMOUS))
-    call(kDefenders, war.row["def_state"].whole());
+  if (war.kind() == BATTLE_TYPE::NATION_WAR && isDefended(war.landType())) call(kDefenders, war.row["def_state"].whole());
   keepWar(keeper, war);
   return war;
 }
@@ -162,8 +163,11 @@ Json attackerOf(const Player& player, const War& war) {
 Json withForces(Player& player, const War& war) {
   const auto [keeper, own] = keptBy(player, war);
   Json record = war.row;
-  record.set("atk_blood", soldiersOf(sideOf(keeper, own, Side::Attackers).heroes));
-  record.set("def_blood", soldiersOf(sideOf(keeper, own, Side::Defenders).heroes));
+  const Troops attackers = sideOf(keeper, own, Side::Attackers), defenders = sideOf(keeper, own, Side::Defenders);
+  record.set("atk_blood", soldiersOf(attackers.heroes));
+  record.set("def_blood", soldiersOf(defenders.heroes));
+  record.set("atk_force", powerOf(attackers));
+  record.set("def_force", powerOf(defenders));
   return record;
 }
 

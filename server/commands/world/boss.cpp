@@ -50,8 +50,8 @@ Json strike(Player& player, const Json& arguments) {
   const Json boss = player.everybody->world[kBoss];
   const int64_t number = nextFight(player);
   constexpr int kNamed = 10001;                            // as a lord is, by his own name
-  Json log =
-      fight("boss", troopsOf(player, heroes), troopsOf(Json::map({{"t", kNamed}, {"s", -1}, {"n", boss["name"]}}), boss["heroes"].text()), number);
+  const Troops own = troopsOf(player, heroes), guard = troopsOf(Json::map({{"t", kNamed}, {"s", -1}, {"n", boss["name"]}}), boss["heroes"].text());
+  Json log = fight("boss", own, grown(guard, powerOf(own) * 3 / 2), number);  // no army alone beats him
   int64_t killed = 0;
   for (const Json& hero : log["hero_info"]["def_hero"]) killed += hero["h_blood_before"].whole() - hero["h_blood"].whole();
   constexpr int64_t kForSilver = 2, kForExperience = 200, kBrave = 20;   // soldiers; who is weak is paid for his courage
