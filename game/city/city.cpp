@@ -99,7 +99,6 @@ class CityScreen : public Dialog, public TownArea {
   Patrol patrol{ui["map"], [this] { return menu.openedFor() != nullptr; }};
   bool hasScenery = false;
   int seen = 0;                                            // the palace's level, by which the town is drawn
-  int season = 0;                                          // in which it is drawn
   BuildingMenu menu{ui["building_menu"]};
   const BuildingItem* left = nullptr;                      // whose menu this touch has closed
   CityCamera camera{ui["map"], [this] { touched(); }, [this](Point at) { tapped(at); }};
@@ -148,17 +147,18 @@ class CityScreen : public Dialog, public TownArea {
     if (ages)
       rebuild();
     else
-      showTown(ui["map"], palace, season);
+      showTown(ui["map"], palace);
   }
   void turn() {                                            // the year
-    if (std::exchange(season, Year::season()) != Year::season()) showTown(ui["map"], seen, season);
+    showTown(ui["map"], seen);
+    for (auto& [pos, building] : buildings) building.dress();
   }
   void rebuild() {                                         // another age: the town stands there anew when the dust has settled
     constexpr double kDust = 0.25;
     celebrateTown(life, ui["map"]);
     for (const auto& [pos, building] : buildings) playOnce(life, building.item()["site"], "smoke");
     life.after(kDust, [this] {
-      showTown(ui["map"], seen, season);
+      showTown(ui["map"], seen);
       for (auto& [pos, building] : buildings) building.dress();
     });
   }
