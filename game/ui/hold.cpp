@@ -1,5 +1,7 @@
 #include "game/ui/hold.h"
 
+#include <array>
+
 #include "engine/action.h"
 #include "engine/director.h"
 #include "game/core/texts.h"
@@ -24,7 +26,7 @@ class LoadingBox : public Dialog {
     }
   }
 };
-int held = 0;
+std::array<int, ZORDER::MESSAGE + 1> shields{};            // how many lie on each layer
 const DialogEntry<LoadingBox> loading{"Loading", {.layout = "Loading", .host = Host::Alert, .sample = {"正在请求网络，请稍候..."}}};
 
 }  // namespace
@@ -51,11 +53,19 @@ Hold holdTouches(const Widget& except, int layer) {
   };
   shield->listen(std::move(all));
   if (const NodePtr& scene = director().scene()) scene->add(shield);
-  ++held;
-  return {shield.get(), [shield](const void*) {
-            --held;
+  ++shields[layer];
+  return {shield.get(), [shield, layer](const void*) {
+            --shields[layer];
             if (directorRuns()) shield->remove();
           }};
 }
 
-bool touchesHeld() { return held > 0; }
+bool touchesHeld(int layer) {
+  return std::ranges::any_of(shields.begin() + layer + 1, shields.end(), [](int lie) { return lie > 0; });
+}
+
+void whenReleased(Scope& scope, const Fn& then) {
+  constexpr double kLook = 0.1;
+  if (!touchesHeld()) return then();
+  scope.after(kLook, [&scope, then] { whenReleased(scope, then); });
+}

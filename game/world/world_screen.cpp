@@ -128,6 +128,7 @@ class WorldScreen : public Dialog {
   }
 
   void touched() {
+    ++jumps;                                               // a late answer to one isn't newer than his finger
     dismisses = DialogList::shown("CastleInfoWindow");
     chosen.clear();
   }
