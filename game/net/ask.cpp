@@ -1,7 +1,7 @@
 #include "game/net/ask.h"
 
-#include "engine/director.h"
 #include "engine/log.h"
+#include "engine/scheduler.h"
 #include "engine/time.h"
 #include "game/core/session.h"
 #include "game/net/game_socket.h"
@@ -118,7 +118,7 @@ void ask(Scope& scope, Request request, OnReply done) {
   const Json values = request.function.empty() ? Json::array({arguments}) : Json::array({request.function, arguments});
   const auto asking = std::make_shared<Asking>(std::move(request), std::move(done), scope.life());
   if (!once.empty() && underWay(once)) {
-    director().timers.after(0, [asking] { asking->end(nullptr); });
+    timers().after(0, [asking] { asking->end(nullptr); });
     return;
   }
   const Request& sent = asking->request;

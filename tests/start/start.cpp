@@ -196,7 +196,7 @@ TEST_F(Start, ErrorsAreReportedOnceAndLeaveTheClientRunning) {
   catchErrors();
   machine().kind = "android";
   const auto fail = [] { throw std::runtime_error("10% & more"); };
-  running.timers.after(0, fail), running.timers.after(0, fail);
+  timers().after(0, fail), timers().after(0, fail);
   until([&] { return !reported().empty(); });
   EXPECT_EQ(text("btn_back"), "退出游戏");
   EXPECT_TRUE(says("10% & more"));
