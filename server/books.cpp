@@ -1,6 +1,6 @@
 #include "server/books.h"
 
-#include "game/cabinet/book.h"
+#include "game/cabinet/lessons.h"
 #include "game/config/config_data.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"

@@ -1,8 +1,8 @@
 #include "server/welcome.h"
 
 #include "game/chat/chat_types.h"
+#include "game/config/mail_types.h"
 #include "game/core/texts.h"
-#include "game/mail/mail_operate.h"
 #include "server/clock.h"
 #include "server/language.h"
 #include "server/mail.h"

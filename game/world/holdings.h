@@ -1,4 +1,5 @@
 #pragma once
+#include "game/ui/widget.h"
 #include "game/world/lands.h"
 
 NodePtr areaBorders();                                     // lines between the areas, and between the blocks of the centre

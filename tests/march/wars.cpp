@@ -11,6 +11,7 @@
 #include "game/march/target_panel.h"
 #include "game/player/hero_operate.h"
 #include "game/player/lord.h"
+#include "game/player/march_food.h"
 #include "game/player/records.h"
 #include "game/world/land.h"
 #include "server/commands/world/changes.h"

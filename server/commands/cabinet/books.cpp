@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "game/cabinet/book.h"
+#include "game/cabinet/lessons.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/dice.h"

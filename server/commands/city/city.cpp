@@ -1,7 +1,6 @@
 // The city: its buildings, and the queues that work on them and on the fields.
 #include "server/commands/city/city.h"
 
-#include "game/city/jobs.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/level_stages.h"

@@ -1,14 +1,14 @@
 // What heroes have on makes them stronger, and what their lord has reached.
 #include <set>
 
-#include "game/cabinet/book.h"
+#include "game/cabinet/lessons.h"
 #include "game/config/abilities.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/amount.h"
 #include "game/core/rows.h"
-#include "game/items/gear.h"
-#include "game/ladies/lady.h"
+#include "game/ladies/couple.h"
+#include "game/player/gear.h"
 #include "game/player/hero.h"
 #include "server/commands/cabinet/books.h"
 #include "server/commands/cabinet/counsellor.h"

@@ -5,7 +5,7 @@
 #include "game/config/mail_types.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
-#include "game/heroes/loyalty.h"
+#include "game/heroes/hero_types.h"
 #include "game/net/pushes.h"
 #include "game/player/hero.h"
 #include "server/clock.h"

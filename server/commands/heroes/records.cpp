@@ -4,7 +4,7 @@
 #include "game/config/ids.h"
 #include "game/core/amount.h"
 #include "game/core/rows.h"
-#include "game/heroes/loyalty.h"
+#include "game/heroes/hero_types.h"
 #include "game/net/pushes.h"
 #include "game/player/hero_growth.h"
 #include "server/commands/heroes/heroes.h"

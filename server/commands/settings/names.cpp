@@ -2,7 +2,7 @@
 #include "game/config/config_data.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
-#include "game/player/new_name.h"
+#include "game/player/naming.h"
 #include "server/commands/world/changes.h"
 #include "server/language.h"
 #include "server/people.h"

@@ -6,7 +6,7 @@
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
-#include "game/world/output.h"
+#include "game/world/land.h"
 #include "game/world/terrain.h"
 #include "server/activities.h"
 #include "server/clock.h"

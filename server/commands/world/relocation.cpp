@@ -2,7 +2,7 @@
 #include "game/config/config_data.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
-#include "game/items/castle_move.h"
+#include "game/items/castle_orders.h"
 #include "server/commands/march/raids.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
