@@ -14,7 +14,7 @@
 #include "game/player/march_food.h"
 #include "game/player/records.h"
 #include "game/world/land.h"
-#include "server/commands/world/changes.h"
+#include "server/changes.h"
 #include "server/commands/world/lands.h"
 #include "server/mail.h"
 #include "server/people.h"

@@ -15,7 +15,7 @@
 #include "game/world/projection.h"
 #include "game/world/terrain.h"
 #include "game/world/world.h"
-#include "server/commands/world/changes.h"
+#include "server/changes.h"
 #include "server/commands/world/lands.h"
 #include "server/commands/world/town_window.h"
 #include "server/commands/world/towns.h"

@@ -3,8 +3,8 @@
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/ladies/couple.h"
-#include "server/commands/heroes/heroes.h"
 #include "server/commands/ladies/ladies.h"
+#include "server/heroes.h"
 #include "server/purse.h"
 #include "server/today.h"
 
