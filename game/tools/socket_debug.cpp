@@ -1,5 +1,6 @@
 // The line to the game server, over everything else on the screen: how it stands, and what goes through it.
 #include "engine/director.h"
+#include "engine/draw/atlas.h"
 #include "engine/named_screen.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"

@@ -8,6 +8,7 @@
 #include "engine/draw/picture.h"
 #include "engine/host/window.h"
 #include "engine/log.h"
+#include "engine/scheduler.h"
 #include "game/core/game_state.h"
 #include "game/platform/config.h"
 #include "game/platform/lang_manager.h"
