@@ -7,7 +7,6 @@
 #include <ranges>
 
 #include "engine/data/files.h"
-#include "engine/director.h"
 #include "engine/draw/pixels.h"
 #include "engine/json.h"
 #include "engine/log.h"
@@ -30,8 +29,8 @@ class Sheet {
   }
   const AtlasSpot& spot() {
     if (made) return place;
-    used = director().drawn();
-    const int wanted = isFine && director().fit().scale > kLarge ? 2 : 1;
+    used = Atlas::drawing;
+    const int wanted = isFine && Atlas::scale > kLarge ? 2 : 1;
     if (isRead && fine != wanted) release();
     if (std::exchange(isRead, true)) return place;
     fine = wanted;
@@ -67,7 +66,7 @@ class Sheet {
   // From the oldest on, also what the last drawing showed. If this one wants that again, the atlas is too small for what is shown: then
   // it stays.
   void makeRoom(int width, int height) const {
-    const int64_t now = director().drawn(), kept = missed == now ? now - 1 : now;
+    const int64_t now = Atlas::drawing, kept = missed == now ? now - 1 : now;
     while (!atlas().hasRoom(width, height)) {
       const auto oldest = std::ranges::min_element(inAtlas(), {}, &Sheet::used);
       if (oldest == inAtlas().end() || (*oldest)->used >= kept) return;
@@ -83,7 +82,7 @@ class Sheet {
   bool isRead = false;
   int fine = 1;                                            // of what was read
   Rect solid_{};                                           // of what was read
-  int64_t used = 0;                                        // Director::drawn() at its last drawing
+  int64_t used = 0;                                        // Atlas::drawing when it was last drawn
   int64_t missed = -1;                                     // and when it had to go right after
   AtlasSpot place;
 };

@@ -105,9 +105,11 @@ TEST(Painter, GivesLargeWindowsMorePixelsOfSomePictures) {
              R"({"fine": ["hero/"], "lists": {}, "pictures": {"{n}.png": {"draw": "bar", "n": ["hero/tall", "tall"], "colour": "red"}}})");
   ASSERT_EQ(paint(folder), "0\n");
   Director program;
+  Canvas canvas;
   const PicturePtr fine = pictures::find("hero/tall.png"), plain = pictures::find("tall.png");
   for (const int pixels : {1, 2, 1}) {
     program.setFrame({750.0f * static_cast<float>(pixels), 1334.0f * static_cast<float>(pixels)});
+    program.paint(canvas);
     EXPECT_EQ(fine->spot().width, 16 * pixels);
     EXPECT_EQ(fine->spot().height, 5 * pixels);
     EXPECT_EQ(plain->spot().width, 16);
