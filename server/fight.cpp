@@ -94,7 +94,7 @@ class Fight {
         chance(static_cast<uint32_t>(number)), counter(counter) {}
 
   Json rounds() {                                          // to the last hero of a side
-    constexpr int kMost = 400;
+    constexpr int kMost = 1000;
     Json all = Json::array();
     while (hero(Attackers) && hero(Defenders) && all.size() < kMost) all.add(round(*hero(Attackers), *hero(Defenders)));
     return all;
@@ -191,7 +191,7 @@ class Fight {
   const double counter;
 };
 
-Json entryOf(const Warrior& hero, const Json& leader, int64_t full) {   // in a war he may follow another lord
+Json entryOf(const Warrior& hero, const Json& leader, int64_t full, int64_t forAPoint) {       // in a war he may follow another lord
   Json columns = Json::array();
   int64_t before = 0, now = 0;
   for (const Column& column : hero.columns) {
@@ -214,14 +214,19 @@ Json entryOf(const Warrior& hero, const Json& leader, int64_t full) {   // in a 
                     {"h_blood_max", row["h_blood_max"]},
                     {"h_blood", now},
                     {"killCount", hero.killed},
-                    {"getFace", hero.killed / 100},
+                    {"getFace", hero.killed / forAPoint},
                     {"soliders", columns}});
 }
 
-Json entriesOf(const std::vector<Warrior>& heroes, const Json& leader, int64_t full) {
+Json entriesOf(const std::vector<Warrior>& heroes, const Json& leader, int64_t full, int64_t forAPoint) {
   Json all = Json::array();
-  for (const Warrior& hero : heroes) all.add(entryOf(hero, leader, full));
+  for (const Warrior& hero : heroes) all.add(entryOf(hero, leader, full, forAPoint));
   return all;
+}
+
+int64_t forAPoint(const Troops& beaten) {                  // of prestige: so many of a lord's soldiers, or of those who serve nobody
+  constexpr int64_t kLords = 100, kWild = 25;
+  return std::ranges::any_of(beaten.heroes, [](const Json& hero) { return static_cast<bool>(hero["lord"]); }) ? kLords : kWild;
 }
 
 Json leaderOf(const Json& player) {                        // or of a made-up one
@@ -295,8 +300,8 @@ Json fight(std::string_view kind, const Troops& attackers, const Troops& defende
   return Json::map({{"version", 0},
                     {"battle_type", kind},
                     {"pInfo", Json::map({{"a", attackers.leader}, {"d", defenders.leader}})},
-                    {"hero_info", Json::map({{"atk_hero", entriesOf(under.fighters(Attackers), attackers.leader, full)},
-                                             {"def_hero", entriesOf(under.fighters(Defenders), defenders.leader, full)}})},
+                    {"hero_info", Json::map({{"atk_hero", entriesOf(under.fighters(Attackers), attackers.leader, full, forAPoint(defenders))},
+                                             {"def_hero", entriesOf(under.fighters(Defenders), defenders.leader, full, forAPoint(attackers))}})},
                     {"roundInfos", rounds},
                     {"rob_info", Json::array()},
                     {"win", under.won() ? 1 : 0}});

@@ -163,7 +163,7 @@ void prices() {                                            // what a hundred of 
 void wars() {   // for towns of other states, with so many of his heroes: who wins, and whether that was told
   constexpr int kTowns = 40, kFights = 20;
   for (const size_t heroes : {1, 2, 4}) {
-    double won = 0, foretold = 0, fought = 0;
+    double won = 0, foretold = 0, fought = 0, longest = 0;
     for (int number = 0; number < kTowns; ++number) {
       Lord lord("rich");
       lord.callHome();
@@ -181,13 +181,18 @@ void wars() {   // for towns of other states, with so many of his heroes: who wi
       if (!war) continue;
       const Troops attackers = sideOf(lord.own, war, server::Side::Attackers), defenders = sideOf(lord.own, war, server::Side::Defenders);
       double part = 0;
-      for (int time = 0; time < kFights; ++time) part += fight("city", attackers, defenders, time)["win"].real() / kFights;
+      for (int time = 0; time < kFights; ++time) {
+        const Json log = fight("city", attackers, defenders, time);
+        part += log["win"].real() / kFights;
+        longest = std::max(longest, static_cast<double>(log["roundInfos"].size()));
+      }
       const Json told = withForces(lord.own, war);
       won += part;
       foretold += (told["atk_force"].real() > told["def_force"].real()) == (part > 0.5) ? 1 : 0;
       ++fought;
     }
-    fmt::print("wars with {} of his heroes: wins {:.0f} %, foretold {:.0f} %, of {}\n", heroes, 100 * won / fought, 100 * foretold / fought, fought);
+    fmt::print("wars with {} of his heroes: wins {:.0f} %, foretold {:.0f} %, of {}, the longest with {} rounds\n", heroes, 100 * won / fought,
+               100 * foretold / fought, fought, longest);
   }
 }
 
