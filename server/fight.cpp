@@ -225,7 +225,7 @@ Json entriesOf(const std::vector<Warrior>& heroes, const Json& leader, int64_t f
 }
 
 int64_t forAPoint(const Troops& beaten) {                  // of prestige: so many of a lord's soldiers, or of those who serve nobody
-  constexpr int64_t kLords = 100, kWild = 25;
+  constexpr int64_t kLords = 50, kWild = 25;
   return std::ranges::any_of(beaten.heroes, [](const Json& hero) { return static_cast<bool>(hero["lord"]); }) ? kLords : kWild;
 }
 

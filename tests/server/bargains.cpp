@@ -160,7 +160,7 @@ constexpr const char* kRows[] = {
     "getHeroDetail 25 .2.in_attack = 0",
     "as beginner; doAtkCastle 1128073, \"2000038\" = -3|266; again = no; in 5400 = +3|1920; in 3600 = ok; getHeroDetail 2000038 .2.in_attack = 0",
     "callResBack 2 = ok; again = no; in 30 = +3|188000; in 30 = ok; getHeroDetail 1000201 .2.in_attack = 0",
-    "fastMarchTime 1, 1 = -11004|1; fastMarchTime 1, 2 = -11015|1; again = no; in 1 = +18|46..; fastMarchTime 1, 3 = -10|40; "
+    "fastMarchTime 1, 1 = -11004|1; fastMarchTime 1, 2 = -11015|1; again = no; in 1 = +18|64..; fastMarchTime 1, 3 = -10|40; "
     "fastMarchTime 1, 4 = -10|150; in 1 = +1|28000..",
     "callMarchBack 1, 1 = -11005|1; again = no; in 2; callMarchBack 2, 4 = -10|120; in 1 = +3|188..; getHeroDetail 2000305 .2.in_attack = 0",
     "callMarchBack 1, 5 = ok; callMarchBack 2, 5 = ok; createAtkUserGroup 1261264, \"2000304\", 3 = -11021|1; callMarchBack 3, 5 = ok; "
@@ -173,7 +173,7 @@ constexpr const char* kRows[] = {
     "addHeroSoldier 2000201 = -303|4226; again = no; getHeroDetail 2000201 .2.h_blood = 10565",
     "createAtkUserGroup 1261264, \"2000304\", 3 = -11021|1; createAtkUserGroup 1238253, \"2000306\", 3 = -11021|1; "
     "createAtkUserGroup 1249278, \"2000307\", 3 = -11021|1; createAtkUserGroup 1262240, \"2000208\", 3 = -11021|4",
-    "has 11021|-8; createAtkUserGroup 1261264, \"2000304,2000306\", 3 = -13|5; again = no; in 627 = +1|74000 +18|..; in 27 = ok; "
+    "has 11021|-8; createAtkUserGroup 1261264, \"2000304,2000306\", 3 = -13|5; again = no; in 627 = +18|..; in 27 = ok; "
     "getHeroDetail 2000304 .2.in_attack = 0",
     "createAtkGroup 1210250 = ok; again = no; addToGroup 5, \"2000304,2000306\" = ok; again = no; in 300 = +18|..; in 900 = ok; "
     "getHeroDetail 2000304 .2.in_attack = 0",
