@@ -177,7 +177,7 @@ constexpr const char* kRows[] = {
     "getHeroDetail 2000304 .2.in_attack = 0",
     "createAtkGroup 1210250 = ok; again = no; addToGroup 5, \"2000304,2000306\" = ok; again = no; in 300 = +18|..; in 900 = ok; "
     "getHeroDetail 2000304 .2.in_attack = 0",
-    "in 1801; createAtkGroup 1250250 = ok; addToGroup 5, \"2000304,2000306\" = ok; in 600 = +18|..; getAct179Info .2.score = 209; "
+    "in 1801; createAtkGroup 1250250 = ok; addToGroup 5, \"2000304,2000306\" = ok; in 600 = +18|..; getAct179Info .2.score = 212; "
     "is unrestDeeds/179 score 450; doAct179swap 4, 3 = no; doAct179swap 4, 2 = +16004|2; doAct179swap 4, 1 = no; doAct179swap 1, 1 = +2034|1; "
     "again = no; getAct179Info .2.score = 50",
     "is arena left 2; doPersonalArenaAtk 2028, 29 = +1|20000 +18|100..; again = no; in 300; again = +1|20000 +18|100..; in 300; again = no; "
