@@ -64,6 +64,18 @@ TEST_F(MapTaps, LeadToWhatStandsThere) {
   EXPECT_FALSE(isMarked(1256261));
 }
 
+TEST_F(MapTaps, AreNewerThanTheLateAnswerToAJump) {
+  bool hasArrived = false;
+  server.answerLate(1);
+  World::jump({255, 260}, [&] { hasArrived = true; });
+  pass(0.3);
+  tapField({256, 261});
+  pass(2);
+  EXPECT_TRUE(hasArrived);
+  EXPECT_TRUE(isMarked(1256261) && !isMarked(1255260));
+  EXPECT_EQ(opened(), "CastleInfoWindow ");
+}
+
 TEST_F(MapTaps, TellHowLongALandIsSafe) {
   stands(fmt::format(R"({{"land_type": 1101, "land_lv": 3, "protect_ts": {}}})", getSvcTime() + 65));
   tapField({256, 261});                                    // another of its fields
