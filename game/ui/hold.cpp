@@ -1,7 +1,5 @@
 #include "game/ui/hold.h"
 
-#include <array>
-
 #include "engine/action.h"
 #include "engine/director.h"
 #include "game/core/texts.h"
@@ -26,7 +24,7 @@ class LoadingBox : public Dialog {
     }
   }
 };
-std::array<int, ZORDER::MESSAGE + 1> shields{};            // how many lie on each layer
+constexpr const char* kShield = "shield";
 const DialogEntry<LoadingBox> loading{"Loading", {.layout = "Loading", .host = Host::Alert, .sample = {"正在请求网络，请稍候..."}}};
 
 }  // namespace
@@ -44,7 +42,7 @@ Hold showLoading(std::string_view text) {
 
 Hold holdTouches(const Widget& except, int layer) {
   const NodePtr shield = make();
-  shield->setName("shield");
+  shield->setName(kShield);
   shield->setOrder(layer);
   TouchListener all;
   all.began = [except](const Finger& finger) {
@@ -53,15 +51,14 @@ Hold holdTouches(const Widget& except, int layer) {
   };
   shield->listen(std::move(all));
   if (const NodePtr& scene = director().scene()) scene->add(shield);
-  ++shields[layer];
-  return {shield.get(), [shield, layer](const void*) {
-            --shields[layer];
+  return {shield.get(), [shield](const void*) {
             if (directorRuns()) shield->remove();
           }};
 }
 
 bool touchesHeld(int layer) {
-  return std::ranges::any_of(shields.begin() + layer + 1, shields.end(), [](int lie) { return lie > 0; });
+  const NodePtr& scene = director().scene();
+  return scene && std::ranges::any_of(scene->children(), [=](const NodePtr& part) { return part->order() > layer && part->name() == kShield; });
 }
 
 void whenReleased(Scope& scope, const Fn& then) {

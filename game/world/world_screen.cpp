@@ -18,6 +18,7 @@
 #include "game/ui/side_column.h"
 #include "game/world/areas.h"
 #include "game/world/holdings.h"
+#include "game/world/land_question.h"
 #include "game/world/lands.h"
 #include "game/world/landscape.h"
 #include "game/world/projection.h"
@@ -43,6 +44,7 @@ class WorldScreen : public Dialog {
     view.jump(middleOf(home()));
     ui["btn_collections"]["btn"].onTap([] { World::jump(home()); });
     ui["btn_search"]["btn"].onTap([] { openDialog("MapSearch"); });
+    ui["tmap_soil"].add(fieldBorders());
     ui["tmap_castle"].add(areaBorders());
     keepReadable(ui["background"], {ui["effect"], ui["touch_widget"]}, [this] { return cities(); });
     mapSide().stand(life, ui["side"], "map_event", ui["btn_fold"]);
@@ -201,7 +203,7 @@ class WorldScreen : public Dialog {
   }
 
   Lands standing;
-  Landscape landscape{ui["tmap_bg"], ui["castle"], [this](Spot spot) {
+  Landscape landscape{ui["tmap_bg"], ui["tmap_water"], ui["castle"], [this](Spot spot) {
                         const Land* const land = standing.at(spot);
                         return land && land->kind().group != LandKind::Group::Open;
                       }};
