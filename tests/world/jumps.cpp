@@ -66,13 +66,14 @@ TEST_F(MapTaps, LeadToWhatStandsThere) {
 
 TEST_F(MapTaps, AreNewerThanTheLateAnswerToAJump) {
   bool hasArrived = false;
+  stands(R"({"land_type": 1001, "land_lv": 3})");
   server.answerLate(1);
-  World::jump({255, 260}, [&] { hasArrived = true; });
+  World::jump({256, 261}, [&] { hasArrived = true; });
   pass(0.3);
-  tapField({256, 261});
+  tapField({254.6f, 260.4f});
   pass(2);
   EXPECT_TRUE(hasArrived);
-  EXPECT_TRUE(isMarked(1256261) && !isMarked(1255260));
+  EXPECT_TRUE(isMarked(1255260) && !isMarked(1256261));
   EXPECT_EQ(opened(), "CastleInfoWindow ");
 }
 
