@@ -68,6 +68,9 @@ TEST_F(News, TellsWhenARestingServerOpensAgain) {
   EXPECT_EQ(asked, 1);
   tap("img_top");
   until([this] { return bool(says("获取服务器列表失败")); });
+  tell(Tell::Window, runs("!"));                           // whatever else he is told, it comes back: there is no other way on
+  tap("btn1");
+  until([this] { return bool(says("获取服务器列表失败")); });
   EXPECT_FALSE(isShow("UpdateNotice"));
 }
 
