@@ -63,9 +63,11 @@ const RandomBook* randomBook(int64_t id) {
   return found == std::end(kRandomBooks) ? nullptr : found;
 }
 
+int64_t nearest(const Json& number) { return number.kind() == Json::Kind::Whole ? number.whole() : rounded(number.real()); }
+
 Item itemOf(const Json& entry) {
   const Json count = entry["count"];
-  return {entry["itemid"].as<int>(), count.whole(), count.size() ? count : entry.size() > 2 || !count ? entry : Json()};
+  return {entry["itemid"].as<int>(), nearest(count), count.size() ? count : entry.size() > 2 || !count ? entry : Json()};
 }
 
 // Whether a reward text may name it.
@@ -118,8 +120,10 @@ int64_t Item::row() const {
 Items getRewardTable(const Json& rewards) {
   Items items;
   for (const std::string& entry : fields(rewards.text(), ',')) {
-    const auto [item, count] = numbers<2>(entry, '|');
-    const int id = asInt(item);
+    std::vector<std::string> pair = fields(entry);
+    pair.resize(2);
+    const int id = asInt(nearest(pair[0]));
+    const int64_t count = nearest(pair[1]);
     if (known(id, count)) items.push_back({id, count});
   }
   if (rewards["itemid"]) return {itemOf(rewards)};
@@ -156,6 +160,12 @@ ItemView getItemInfo(const Item& item) {
     view.quality = skin["quality"].as<int>();
   }
   return view;
+}
+
+bool isKnown(const Item& item) {
+  const Kind* const kind = kindOf(item.id);
+  if (!kind || (item.id == EQUIPMENT && item.record[kind->name]) || (item.id == BOOK && randomBook(item.row()))) return true;
+  return static_cast<bool>(ConfigData::find(kind->table, item.row()));
 }
 
 std::string getRewardStr(const Json& rewards, std::string_view separator) {
