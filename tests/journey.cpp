@@ -145,7 +145,8 @@ TEST_F(Journey, LedByHisTasks) {
   until([this] { return isShow("NewAccount"); });
   tap("btn1");
   until([] { return getGameState() == GameState::IN_GAME; });
-  follow({"building_bubble_101", "btn_go"}, "赶走抢劫民居的山贼");                           // he sees them run
+  follow({"building_bubble_101", "btn_go"}, "赶走抢劫民居的山贼");
+  play({}, "成功解锁！");                                       // he has seen them run
   play({"btn_random", "btn_create"}, "给自己取个响亮的名号");         // he is asked by itself
   follow({"fields_101", "btn_upgrade", "btn_free"}, "重建第一座民居");
   follow({"building_bubble_201", "btn_go"}, "救治木场的少年");
@@ -270,6 +271,7 @@ TEST_F(Journey, GoesOnAfterAClosedClient) {
   until([] { return getGameState() == GameState::IN_GAME; });
   play({"btn_confirm", "btn_close"}, "主公，您终于来了！");               // the gift of the second day comes first
   follow({"building_bubble_101", "btn_go"}, "赶走抢劫民居的山贼");
+  play({}, "成功解锁！");
   play({"btn_random", "btn_create"}, "给自己取个响亮的名号");
   follow({}, "重建第一座民居");
   pass(2);                                                 // the city has come to rest

@@ -122,6 +122,7 @@ class HeroRobes : public Dialog {
     constexpr Color kAbility{122, 88, 56};
     cell["face"].picture(getHeroHeadPath(robe.portrait));
     cell["qua"].picture(getGeneralTxBgByQua(0));
+    cell["ground"].picture("look/face-plain.png");
     cell["seal"].hide();
     cell["img_shade"].show(!robe.owned);
     cell["img_lock"].show(!robe.owned);

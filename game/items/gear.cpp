@@ -12,6 +12,7 @@
 #include "game/items/gain.h"
 #include "game/player/gate.h"
 #include "game/player/hero_operate.h"
+#include "game/player/portraits.h"
 #include "game/player/records.h"
 #include "game/player/refetch.h"
 #include "game/state/season.h"
@@ -145,7 +146,7 @@ void drawWearer(const Widget& cell, const Hero& hero) {
   cell["name"].text(hero ? ConfigData::getHeroName(hero.id()) : "");
   cell["face"].picture(hero ? getHeroHeadPath(HeroOperate::getHeroCurSkin(hero.id())) : "ui_hp/button/btn_053.png");
   cell["seal"].picture(getMilitaryTypeByMilitaryVal(hero.troop())).show(static_cast<bool>(hero));
-  cell["qua"].picture(getGeneralTxBgByQua(hero.quality()));
+  drawQuality(cell, hero.quality());
 }
 
 Gear wornBy(int hero, int slot) {

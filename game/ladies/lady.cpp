@@ -11,6 +11,7 @@
 #include "game/ladies/child.h"
 #include "game/player/female_hero_operate.h"
 #include "game/player/hero.h"
+#include "game/player/portraits.h"
 #include "game/player/refetch.h"
 #include "game/ui/colors.h"
 #include "game/ui/hold.h"
@@ -163,7 +164,7 @@ OnReply ladiesChanged(const Scope& scope, Fn then) {
 
 void drawLady(const Widget& cell, const Lady& lady, bool grey) {
   cell["face"].picture(getFemaleHeroHeadPath(lady.id())).grey(grey);
-  cell["qua"].picture(getGeneralTxBgByQua(lady.quality()));
+  drawQuality(cell, lady.quality());
   cell["seal"].hide();                                     // of soldiers
   cell["name"].text(ConfigData::getFemaleHeroName(lady.id()));
 }

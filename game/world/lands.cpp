@@ -65,7 +65,7 @@ void addFrame(const Land& land) {                          // in the colour of w
   const auto frame = make<Image>(fmt::format("map/frame/main_area_{}.png", look));
   frame->setKeepsSize(true);
   frame->setSize({static_cast<float>(fields * 2 * kPlane.stepX), static_cast<float>(fields * 2 * kPlane.stepY)});
-  overlays::put("frame", land.castleId(), {land.middle(), Layer::Frames}, frame);
+  overlays::put("frame", land.castleId(), {land.middle(), Layer::Soil}, frame);
 }
 
 void addShield(const Land& land) {                         // a dome, until its protection ends
