@@ -45,7 +45,7 @@ void send(Scope& scope, int hero, Duty to, int replaced, bool swapsGear, Fn then
     if (replaced)
       takeHeroes({reply.el(5), reply.el(6)});
     else if (to == Duty::Army)
-      refetch(session(), {InfoType::HERO});                // this reply doesn't bring him
+      HeroOperate::refreshOneHeroFromServer(hero);         // this reply doesn't bring him
     else
       takeHeroes({reply.el(4)});
     refetchFor({from, to});
