@@ -63,7 +63,10 @@ class MapPve : public Dialog {
   }
 
   void show(int other) {
-    if (other != chapter) sides = {}, group = 0;
+    if (other != chapter) {
+      sides = {};
+      group = 0;
+    }
     chapter = other;
     coming.clear();
     refresh();
