@@ -1,6 +1,7 @@
 // The game as a new player meets it, by taps alone, against the local game. Each feature adds its lines where he comes to it.
 #include "engine/time.h"
 #include "game/core/game_state.h"
+#include "game/world/land_look.h"
 #include "game/world/overlays.h"
 #include "game/world/world.h"
 #include "server/commands/march/raids.h"
@@ -72,7 +73,7 @@ class Journey : public LoginStage {
     do pass(2);
     while (hearOut());                                     // a new level may be told just now
     const std::vector<Land> lands = World::lands();
-    const auto isThere = [camp](const Land& land) { return land.title() == camp && overlays::find("look", land.castleId()); };
+    const auto isThere = [camp](const Land& land) { return titleOf(land) == camp && overlays::find("look", land.castleId()); };
     const auto found = std::ranges::find_if(lands, isThere);
     ASSERT_NE(found, lands.end()) << camp;
     tap(overlays::find("look", found->castleId()));

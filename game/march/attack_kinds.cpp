@@ -14,6 +14,7 @@
 #include "game/state/state_look.h"
 #include "game/world/areas.h"
 #include "game/world/land.h"
+#include "game/world/land_look.h"
 #include "game/world/world.h"
 
 namespace {
@@ -137,7 +138,7 @@ AttackRules rulesOf(const AttackOrder& order) {
 // The map only calls them by their name.
 std::string titleHere(const Land& land) {
   const bool isBare = land.type() == LandType::TRAITORS || land.type() == LandType::SOUTHERNERS || land.type() == LandType::SOUTHERN_ELITE;
-  return isBare ? tr("Lv.{1} {2}", {land.level(), land.title()}) : land.title();
+  return isBare ? tr("Lv.{1} {2}", {land.level(), titleOf(land)}) : titleOf(land);
 }
 
 Target attackTarget(const AttackOrder& order, const Land& land) {

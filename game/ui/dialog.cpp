@@ -1,11 +1,12 @@
 #include "game/ui/dialog.h"
 
+#include "engine/control.h"
 #include "engine/director.h"
 #include "engine/draw/picture.h"
 #include "engine/log.h"
 #include "engine/named_screen.h"
+#include "engine/scheduler.h"
 #include "engine/time.h"
-#include "engine/ui/control.h"
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
 #include "game/config/screen.h"
@@ -317,7 +318,7 @@ void ViewHost::destroy(std::vector<std::unique_ptr<Dialog>> gone) {
   }
   if (!directorRuns()) return;
   const auto held = std::make_shared<std::vector<std::unique_ptr<Dialog>>>(std::move(gone));
-  director().timers.after(0, [held] {                      // whoever closes them may be one of them
+  timers().after(0, [held] {                      // whoever closes them may be one of them
     held->clear();
     pictures::dropUnused();
   });

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/ui/widget.h"
 #include "game/world/lands.h"
 
 NodePtr fieldBorders();                                    // a white line between fields

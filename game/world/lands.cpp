@@ -15,6 +15,7 @@
 #include "game/player/lord.h"
 #include "game/player/task.h"
 #include "game/state/season.h"
+#include "game/world/land_look.h"
 #include "game/world/landscape.h"
 #include "game/world/overlays.h"
 #include "game/world/projection.h"
@@ -50,7 +51,7 @@ void addLook(const Land& land) {
 
 void addName(const Land& land) {
   const NodePtr plate = layouts::make("land_name");
-  Widget(plate)["name"].text(land.title()).color(land.titleColor());
+  Widget(plate)["name"].text(titleOf(land)).color(titleColorOf(land));
   const Point middle = land.middle();
   overlays::put("name", land.castleId(), {{middle.x + 0.25f, middle.y - 0.25f}, Layer::Names, 2}, plate);
 }

@@ -17,6 +17,7 @@
 #include "game/ui/side_column.h"
 #include "game/world/areas.h"
 #include "game/world/holdings.h"
+#include "game/world/land_question.h"
 #include "game/world/lands.h"
 #include "game/world/landscape.h"
 #include "game/world/projection.h"

@@ -8,9 +8,9 @@
 #include "game/player/hero.h"
 #include "server/activities.h"
 #include "server/commands/buildings/talents.h"
-#include "server/commands/heroes/heroes.h"
 #include "server/commands/world/year.h"
 #include "server/deeds.h"
+#include "server/heroes.h"
 #include "server/purse.h"
 
 namespace server {
