@@ -128,7 +128,7 @@ TEST_F(ArtifactTest, ItIsFetchedWhenSomethingMayHaveChanged) {
   answer("getWeaponInfo", ok(Uinfo::getInfoFromLocal(InfoType::WEAPON), Json::parse(R"({"act2buff": {"bid": 1, "left_count": 3}})")));
   Time::advance(86400);
   pass(3);
-  EXPECT_EQ(times("getWeaponInfo"), before + 2) << "once a day";
+  EXPECT_EQ(times("getWeaponInfo"), before + 3) << "once a day, and with all else after so long a sleep";
   EXPECT_TRUE(says("士气高昂:攻击提升10%（剩余3次）"));
 }
 
