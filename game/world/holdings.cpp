@@ -15,8 +15,8 @@ constexpr struct {
   size_t from, to;                                         // the corners between it and the field
 } kSides[] = {{-1, 0, 0, 1}, {0, 1, 1, 2}, {1, 0, 2, 3}, {0, -1, 3, 0}};
 
-// Along the borders between fields, which lie half a field from their middles. Each line is whole and a piece for itself: then it stays the
-// same while the map moves, and isn't drawn again.
+// Along the borders between fields, which lie half a field from their middles. Each line is whole: then it stays the same while the map moves,
+// and isn't drawn again.
 class Borders : public Node {
   void draw(Canvas& canvas) override {
     constexpr Color kArea{255, 140, 40}, kBlock{225, 220, 205};
@@ -41,7 +41,6 @@ class Borders : public Node {
     }
   }
   static void line(Canvas& canvas, Point from, Point to, float radius, Color color, float alpha) {
-    canvas.nextPiece();
     canvas.segment(kPlane.toScreen(from), kPlane.toScreen(to), radius, color, alpha);
   }
 };
@@ -74,7 +73,6 @@ class Holdings::Fields : public Node {
   void draw(Canvas& canvas) override {
     constexpr float kTint = 0.2f;
     for (const Field& field : all) {
-      canvas.nextPiece();
       canvas.polygon(field.corners, kGroundColors[field.state], kTint);
       for (size_t side = 0; side < std::size(kSides); ++side)
         if (field.borders[side]) drawBorder(canvas, field.corners[kSides[side].from], field.corners[kSides[side].to], kGroundColors[field.state]);
