@@ -5,6 +5,7 @@
 #include "engine/action.h"
 #include "engine/draw/canvas.h"
 #include "engine/log.h"
+#include "engine/scheduler.h"
 #include "engine/stopwatch.h"
 
 namespace {
@@ -20,9 +21,8 @@ Director::~Director() {
   run(nullptr);
   for (const auto& weak : active)
     if (const NodePtr node = weak.lock()) node->active_ = false;
-  std::exchange(first, {});
   std::exchange(hosts, {});                                // what they and the timers hold may still ask for the director
-  std::exchange(timers, {});
+  std::exchange(timers(), {});
   if (theOne == this) theOne = nullptr;
 }
 
@@ -48,17 +48,15 @@ void Director::run(const NodePtr& scene) {
 }
 
 void Director::onUpdate(Fn call) { hosts.push_back(std::move(call)); }
-void Director::next(Fn call) { first.push_back(std::move(call)); }
 
 void Director::update(double seconds) {
   Stopwatch watch(Stopwatch::Events);
   ++NodeActions::round;
-  timers.advance(seconds);
-  for (const Fn& call : std::exchange(first, {})) Errors::guarded("next update", call);
+  timers().advance(seconds);
   for (size_t i = 0; i < hosts.size(); ++i) Errors::guarded("host", hosts[i]);
   touches.deliver(scene_);
   watch.turn(Stopwatch::Timers);
-  timers.run();
+  timers().run();
   watch.turn(Stopwatch::Visit);
 
   const auto present = std::exchange(active, {});          // what moves; a step may start or end others
@@ -106,7 +104,7 @@ bool Director::paint(Canvas& canvas) {
     canvas.rectangle(bar, kBlack);
   }
   dirty = false;
-  ++drawn_;
+  ++Atlas::drawing;
   const size_t before = std::exchange(shown, canvas.fingerprint());
   return shown != before;
 }

@@ -5,7 +5,6 @@
 
 #include "engine/fit.h"
 #include "engine/node.h"
-#include "engine/scheduler.h"
 #include "engine/touch.h"
 
 inline constexpr double kUpdate = 1.0 / 30;                // an update, whatever the display does
@@ -26,14 +25,11 @@ class Director {
   double untilUpdate() const { return kUpdate - owed; }    // the host may sleep as long
   bool needsDrawing() const { return dirty; }              // something has changed, perhaps out of sight
   bool paint(Canvas&);                                     // whether it looks different from the last time
-  int64_t drawn() const { return drawn_; }
 
   void quit() { over = true; }                             // once the running callback has returned
   bool quitting() const { return over; }
   void onUpdate(Fn);                                       // the host's turn: window, socket and HTTP answers
-  void next(Fn);                                           // once, before all else in the next update: nothing of the program is at work then
 
-  Scheduler timers;
   Touches touches;
 
  private:
@@ -43,10 +39,8 @@ class Director {
   ScreenFit fit_;
   NodePtr scene_;
   std::deque<Fn> hosts;                                    // one may add another while it runs
-  std::vector<Fn> first;
   std::vector<std::weak_ptr<Node>> active;                 // nodes with actions or updates
   double owed = 0;
-  int64_t drawn_ = 0;
   size_t shown = 0;                                        // the fingerprint of the last picture; 0 when it is lost
   bool dirty = true, over = false;
 };

@@ -1,10 +1,16 @@
 #include "engine/scheduler.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/action.h"
 #include "engine/log.h"
 #include "engine/stopwatch.h"
+
+Scheduler& timers() {
+  static auto& all = *new Scheduler;                       // outlives all that cancels
+  return all;
+}
 
 struct Scheduler::Timer {
   TimerId id;
@@ -25,6 +31,8 @@ std::shared_ptr<Scheduler::Timer> Scheduler::add(double interval, bool repeats, 
 TimerId Scheduler::every(double interval, Fn call) { return add(interval, true, std::move(call))->id; }
 TimerId Scheduler::after(double delay, Fn call) { return add(delay, false, std::move(call))->id; }
 
+void Scheduler::next(Fn call) { first.push_back(std::move(call)); }
+
 void Scheduler::cancel(TimerId id) {
   const auto found = std::ranges::find(timers, id, &Timer::id);
   if (found == timers.end()) return;
@@ -36,6 +44,7 @@ void Scheduler::cancel(TimerId id) {
 void Scheduler::advance(double seconds) {
   now += seconds;
   ++round;
+  for (const Fn& call : std::exchange(first, {})) Errors::guarded("next update", call);
 }
 
 void Scheduler::run() {

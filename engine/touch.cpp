@@ -4,9 +4,9 @@
 #include <optional>
 #include <utility>
 
+#include "engine/control.h"
 #include "engine/director.h"
 #include "engine/log.h"
-#include "engine/ui/control.h"
 
 namespace {
 

@@ -6,14 +6,14 @@
 #include "game/core/rows.h"
 #include "server/activities.h"
 #include "server/clock.h"
-#include "server/commands/heroes/heroes.h"
+#include "server/commands/tasks/progress.h"
 #include "server/commands/unrest/unrest.h"
 #include "server/commands/wars/wars.h"
 #include "server/commands/world/lands.h"
 #include "server/game_time.h"
+#include "server/heroes.h"
 #include "server/password.h"
 #include "server/people.h"
-#include "server/tasks.h"
 
 namespace server {
 namespace {

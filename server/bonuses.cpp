@@ -8,8 +8,7 @@
 #include "game/net/pushes.h"
 #include "game/player/player_ids.h"
 #include "server/activities.h"
-#include "server/commands/cabinet/books.h"
-#include "server/commands/draws/treasures.h"
+#include "server/books.h"
 #include "server/purse.h"
 #include "server/techs.h"
 
@@ -161,7 +160,6 @@ int64_t safeInStore(const Player& player, int64_t resource) {
   constexpr int kMoreRoom = 31;
   constexpr const char* kStores[] = {"", "store_coin", "store_wood", "store_food", "store_metal"};
   if (resource < SILVER || resource > IRON) return 0;
-  if (storesTreasures(player)) return held(player, resource);              // they are all that enemies take
   const Json store = ConfigData::find("lv_store", player.levelOf(BuildingType::WAREHOUSE));
   return std::llround(store[kStores[resource]].real() * (1 + techRate(player, kMoreRoom)));
 }

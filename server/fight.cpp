@@ -6,9 +6,7 @@
 #include "game/core/rows.h"
 #include "game/player/hero.h"
 #include "game/player/hero_growth.h"
-#include "server/commands/cabinet/counsellor.h"
-#include "server/commands/heroes/heroes.h"
-#include "server/commands/heroes/robes.h"
+#include "server/heroes.h"
 #include "server/people.h"
 #include "server/worth.h"
 

@@ -8,7 +8,7 @@
 #include "engine/json.h"
 #include "engine/text/glyphs.h"
 #include "engine/usual.h"
-#include "game/player/new_name.h"
+#include "game/player/naming.h"
 
 namespace server {
 namespace {

@@ -8,10 +8,10 @@
 #include "server/accounts.h"
 #include "server/activities.h"
 #include "server/clock.h"
+#include "server/commands/tasks/progress.h"
 #include "server/game_time.h"
 #include "server/language.h"
 #include "server/purse.h"
-#include "server/tasks.h"
 #include "server/today.h"
 
 namespace server {

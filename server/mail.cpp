@@ -1,8 +1,8 @@
 #include "server/mail.h"
 
 #include "engine/time.h"
+#include "game/config/mail_types.h"
 #include "game/core/rows.h"
-#include "game/mail/mail_operate.h"
 #include "game/net/pushes.h"
 #include "server/game_time.h"
 
@@ -57,7 +57,7 @@ Json mailOf(const Player& player, const Json& id) { return rows::find(mailsOf(pl
 void keepMails(Player& player, const Json& all) {
   Json unread = Json::map();
   for (const Json& each : all)
-    if (const std::string page = std::to_string(MailOperate::getMailType(each["mtype"].whole())); !each["isread"].flag())
+    if (const std::string page = std::to_string(pageOfMail(each["mtype"].whole())); !each["isread"].flag())
       unread.set(page, unread[page].whole() + 1);
   player.world.set(kBox, ok(all, unread));
 }

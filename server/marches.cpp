@@ -9,14 +9,14 @@
 #include "game/config/ids.h"
 #include "game/config/spot.h"
 #include "game/core/rows.h"
-#include "game/march/path.h"
 #include "game/player/hero.h"
+#include "game/player/march_food.h"
 #include "game/player/player_ids.h"
 #include "game/world/land.h"
 #include "server/bonuses.h"
+#include "server/changes.h"
 #include "server/clock.h"
-#include "server/commands/heroes/heroes.h"
-#include "server/commands/world/changes.h"
+#include "server/heroes.h"
 #include "server/people.h"
 #include "server/purse.h"
 
@@ -27,6 +27,10 @@ constexpr const char* kArmies = "armies";
 
 std::map<std::string, Errand::Deeds, std::less<>>& errands() {
   static std::map<std::string, Errand::Deeds, std::less<>> all;     // they enter themselves before main() starts
+  return all;
+}
+std::vector<Homecoming::Act>& whoWaits() {
+  static std::vector<Homecoming::Act> all;                 // likewise
   return all;
 }
 const Errand::Deeds& deedsOf(const Army& army) { return errands().at(army.errand()); }
@@ -134,7 +138,7 @@ void tellAll(const Player& player) {
 void comeHome(Player& player, const Army& army) {
   player.change(kArmies, [&](Json& all) { rows::remove(all, "id", army.id()); });
   keepBusy(player, army, 0);
-  fillWhoComesHome(player, army.heroes());
+  for (const Homecoming::Act hear : whoWaits()) hear(player, army.heroes());
   give(player, army.row["load"]);
   tellAll(player);
 }
@@ -264,6 +268,7 @@ const Command replies[] = {
 std::vector<int64_t> Army::heroes() const { return numbers(row["heroes"].text()); }
 bool Army::staysAt(std::string_view what, const Json& castleId) const { return errand() == what && isThere() && aim().whole() == castleId.whole(); }
 
+Homecoming::Homecoming(Act act) { whoWaits().push_back(act); }
 Errand::Errand(const char* name, Deeds deeds) {
   if (!errands().try_emplace(name, std::move(deeds)).second) throw std::logic_error(fmt::format("two errands are called {}", name));
 }

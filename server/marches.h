@@ -38,6 +38,12 @@ class Errand {
   Errand(const char* name, Deeds);
 };
 
+// Who is to hear that heroes are home: const Homecoming soldiers{fillWhoComesHome};
+struct Homecoming {
+  using Act = void (*)(Player&, const std::vector<int64_t>& heroes);
+  explicit Homecoming(Act);
+};
+
 Json whyNot(const Player&, std::string_view heroes);       // the refusal when one of them can't go; nothing when all can
 int64_t marchSeconds(const Player&, const Json& aim, int landType);   // from his castle, as his client foretells it
 int64_t secondsFed(const Player&, const Json& aim, int landType);   // for which they eat, as the dialog foretells it; they may come sooner

@@ -2,10 +2,10 @@
 
 #include "engine/time.h"
 #include "game/config/ids.h"
+#include "game/config/lookups.h"
 #include "game/config/mail_types.h"
 #include "game/core/rows.h"
 #include "game/net/pushes.h"
-#include "game/state/state_info.h"
 #include "server/deeds.h"
 #include "server/mail.h"
 #include "server/people.h"
@@ -46,9 +46,9 @@ void addExperience(Player& player, int64_t state, int64_t exp) {
   const Json before = stateRecord(player, state);
   const int64_t most = before["cur_max_state_lv"].whole(), sum = before["exp"].whole() + exp;
   int64_t level = before["lv"].whole();
-  while (level < most && sum >= StateInfo::getExpMax(static_cast<int>(level))) ++level;
+  while (level < most && sum >= ConfigData::getFullExpOfState(static_cast<int>(level))) ++level;
   changeState(player, state, [&](Json& record) {
-    record.set("exp", std::min(sum, StateInfo::getExpMax(static_cast<int>(level))));
+    record.set("exp", std::min(sum, ConfigData::getFullExpOfState(static_cast<int>(level))));
     record.set("lv", level);
   });
   if (level == before["lv"].whole()) return;

@@ -8,7 +8,7 @@
 #include "game/net/frame.h"
 #include "game/net/pushes.h"
 #include "server/clock.h"
-#include "server/commands/heroes/heroes.h"
+#include "server/heroes.h"
 #include "server/people.h"
 #include "server/states.h"
 

@@ -72,6 +72,20 @@ TEST(House, EachFloorKnowsOnlyThoseBeforeIt) {
   }
 }
 
+// In the engine what draws pictures and letters knows no running program, and its root no widget. In the local game what many commands need knows
+// none of them: they enter themselves there. Only who lets players in, and answers them, stands above.
+TEST(House, EngineAndLocalGameStandOnFloors) {
+  const auto expectNone = [](const char* folder, const char* other, const std::set<std::string>& above = {}) {
+    for (const fs::path& file : filesIn(folder))
+      if (file.parent_path() == home() / folder && !above.contains(file.stem()))
+        EXPECT_EQ(wordsAfter(read(file), fmt::format("#include \"{}", other)).size(), 0) << file << " knows " << other;
+  };
+  expectNone("engine/draw", "engine/director.h");
+  expectNone("engine/text", "engine/director.h");
+  expectNone("engine", "engine/ui/");
+  expectNone("server", "server/commands/", {"accounts", "local_game"});
+}
+
 // What a .cpp has for itself is nested or in an unnamed namespace.
 TEST(House, NoTwoTypesHaveOneName) {
   std::map<std::string, fs::path> known;
@@ -122,7 +136,7 @@ TEST(House, NoFeatureLeadsBackToItself) {                  // player, items and 
   expectNoRing(known);
 }
 
-TEST(House, NoFileOfTheLocalGameLeadsBackToItself) {       // a header and its .cpp are one; folders may know each other
+TEST(House, NoFileOfTheLocalGameLeadsBackToItself) {       // a header and its .cpp are one; folders of commands may know each other
   constexpr std::string_view kStart = "#include \"";
   Known known;
   for (const fs::path& file : filesIn("server")) {

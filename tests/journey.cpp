@@ -1,6 +1,7 @@
 // The game as a new player meets it, by taps alone, against the local game. Each feature adds its lines where he comes to it.
 #include "engine/time.h"
 #include "game/core/game_state.h"
+#include "game/world/land_look.h"
 #include "game/world/overlays.h"
 #include "game/world/world.h"
 #include "server/commands/march/raids.h"
@@ -72,7 +73,7 @@ class Journey : public LoginStage {
     do pass(2);
     while (hearOut());                                     // a new level may be told just now
     const std::vector<Land> lands = World::lands();
-    const auto isThere = [camp](const Land& land) { return land.title() == camp && overlays::find("look", land.castleId()); };
+    const auto isThere = [camp](const Land& land) { return titleOf(land) == camp && overlays::find("look", land.castleId()); };
     const auto found = std::ranges::find_if(lands, isThere);
     ASSERT_NE(found, lands.end()) << camp;
     tap(overlays::find("look", found->castleId()));
@@ -145,7 +146,8 @@ TEST_F(Journey, LedByHisTasks) {
   until([this] { return isShow("NewAccount"); });
   tap("btn1");
   until([] { return getGameState() == GameState::IN_GAME; });
-  follow({"building_bubble_101", "btn_go"}, "赶走抢劫民居的山贼");                           // he sees them run
+  follow({"building_bubble_101", "btn_go"}, "赶走抢劫民居的山贼");
+  play({}, "成功解锁！");                                       // he has seen them run
   play({"btn_random", "btn_create"}, "给自己取个响亮的名号");         // he is asked by itself
   follow({"fields_101", "btn_upgrade", "btn_free"}, "重建第一座民居");
   follow({"building_bubble_201", "btn_go"}, "救治木场的少年");
@@ -270,6 +272,7 @@ TEST_F(Journey, GoesOnAfterAClosedClient) {
   until([] { return getGameState() == GameState::IN_GAME; });
   play({"btn_confirm", "btn_close"}, "主公，您终于来了！");               // the gift of the second day comes first
   follow({"building_bubble_101", "btn_go"}, "赶走抢劫民居的山贼");
+  play({}, "成功解锁！");
   play({"btn_random", "btn_create"}, "给自己取个响亮的名号");
   follow({}, "重建第一座民居");
   pass(2);                                                 // the city has come to rest

@@ -108,7 +108,9 @@ bool shoot(const std::string& name, const std::string& file, Size size, const st
   const Window window({.size = {64, 64}, .hidden = true});
   Screen card;
   card.intoTarget(width, height);
-  Time::freeze(1'700'000'000);
+  constexpr double kAutumn = 1'700'000'000, kDay = 86400;  // each day is another season
+  const char* const later = getenv("KELVORA_DAYS");
+  Time::freeze(kAutumn + (later ? std::atoi(later) : 0) * kDay);
   bool good = true;
   Errors::setHandler([&good](std::string_view where, std::string_view what, Errors::Harm) {
     fmt::print(stderr, "{}: {}\n", where, what);

@@ -29,6 +29,7 @@ class Atlas {
   int pages() const;
   int height(int page) const;                              // as wide as any, but letters need few lines at first: their page grows
   AtlasSpot white() const { return white_; }               // for what is drawn without a picture
+  static inline int64_t drawing = 0;                       // the number of the present one, by which it is known what was used when
 
   struct Upload {
     AtlasSpot spot;

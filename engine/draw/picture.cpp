@@ -7,7 +7,6 @@
 #include <ranges>
 
 #include "engine/data/files.h"
-#include "engine/director.h"
 #include "engine/draw/pixels.h"
 #include "engine/json.h"
 #include "engine/log.h"
@@ -26,7 +25,7 @@ class Sheet {
   Pixels read() const { return packed ? packed->read(from) : readImage(path); }
   const AtlasSpot& spot() {
     if (made) return place;
-    used = director().drawn();
+    used = Atlas::drawing;
     if (std::exchange(isRead, true)) return place;
     Pixels all = read();
     solid_ = solidBox(all);
@@ -54,7 +53,7 @@ class Sheet {
   // From the oldest on, also what the last drawing showed. If this one wants that again, the atlas is too small for what is shown: then
   // it stays.
   void makeRoom(int width, int height) const {
-    const int64_t now = director().drawn(), kept = missed == now ? now - 1 : now;
+    const int64_t now = Atlas::drawing, kept = missed == now ? now - 1 : now;
     while (!atlas().hasRoom(width, height)) {
       const auto oldest = std::ranges::min_element(inAtlas(), {}, &Sheet::used);
       if (oldest == inAtlas().end() || (*oldest)->used >= kept) return;
@@ -68,7 +67,7 @@ class Sheet {
   const PackedPixels::Place from{};
   bool isRead = false;
   Rect solid_{};                                           // of what was read
-  int64_t used = 0;                                        // Director::drawn() at its last drawing
+  int64_t used = 0;                                        // Atlas::drawing when it was last drawn
   int64_t missed = -1;                                     // and when it had to go right after
   AtlasSpot place;
 };

@@ -181,15 +181,16 @@ Window::Window(const Options& options) : inside(std::make_unique<Inside>()) {
                                     {SDL_GL_DOUBLEBUFFER, 1}})
     SDL_GL_SetAttribute(what, value);
   const Size size = options.hidden ? options.size : fitting(options.size);
+  const char* const set = std::getenv("KELVORA_CARD");
+  const bool mayFill = set ? *set == '0' : takesPixels(options.hidden);
   const auto open = [&](Uint32 kind) {
     SDL_Window* const made =
         SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(size.width),
                          static_cast<int>(size.height), kind | SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!made && !mayFill) throw std::runtime_error("the display needs OpenGL ES 3, or X with 24 bits of colour");
     must(made, "no window can be opened");
     return made;
   };
-  const char* const set = std::getenv("KELVORA_CARD");
-  const bool mayFill = set ? *set == '0' : takesPixels(options.hidden);
   if (!mayFill || (!set && mayHaveCard())) {
     inside->window = open(SDL_WINDOW_OPENGL);
     inside->context = SDL_GL_CreateContext(inside->window);

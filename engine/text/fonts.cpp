@@ -8,7 +8,6 @@
 #include <cstring>
 #include <deque>
 
-#include "engine/director.h"
 #include "engine/log.h"
 #include "engine/text/glyphs.h"
 
@@ -255,7 +254,7 @@ struct Images {
 
   // Between two drawings, when nothing refers to them any more.
   void trim() {
-    const int64_t last = std::exchange(drawing, director().drawn());
+    const int64_t last = std::exchange(drawing, Atlas::drawing);
     if (last == drawing || pixels < kMostPixels) return;
     ++age;
     for (auto image = all.begin(); image != all.end();) {

@@ -31,7 +31,7 @@ struct GlyphImage {
   AtlasSpot spot{};                                        // without width: nothing to see
   int left = 0, top = 0;                                   // from the pen to its upper left corner, in pixels, y upwards
   bool colored = false;                                    // emoji keep their own colours
-  mutable int64_t used = 0;                                // Director::drawn() at its last drawing
+  mutable int64_t used = 0;                                // Atlas::drawing when it was last drawn
 };
 const GlyphImage& glyphImage(uint16_t face, uint32_t glyph, float pixels, float outline);
 uint32_t glyphAge();                                       // ask before drawing: when it has grown, images were dropped, so look them up again

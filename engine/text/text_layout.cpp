@@ -1,6 +1,5 @@
 #include "engine/text/text_layout.h"
 
-#include "engine/director.h"
 #include "engine/draw/canvas.h"
 #include "engine/text/glyphs.h"
 
@@ -296,9 +295,8 @@ void TextLayout::draw(Canvas& canvas, Point upperLeft, Shown shown) const {
   const bool upright =
       at.b == 0 && at.c == 0 && at.a > 0 && at.d > 0 && std::abs(scale - step) < 0.001f;   // then each pixel of a glyph meets one of the screen
   if (upright) canvas.at = {1 / screen, 0, 0, 1 / screen, 0, 0};
-  const int64_t drawing = director().drawn();
   const auto put = [&](const Glyph& glyph, const GlyphImage& image, Point by, Color color, Color lower, float alpha) {
-    image.used = drawing;
+    image.used = Atlas::drawing;
     if (image.spot.width == 0) return;
     const Sign& sign = signs_[glyph.sign];
     Point pen{upperLeft.x + sign.box.x + glyph.pen.x + by.x, upperLeft.y - sign.box.y - runs_[sign.run].style.size * kAscent + glyph.pen.y + by.y};

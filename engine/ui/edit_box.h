@@ -2,8 +2,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/control.h"
 #include "engine/text/text_layout.h"
-#include "engine/ui/control.h"
 
 enum class Key : uint8_t;                                  // engine/host/window.h
 

@@ -1,8 +1,8 @@
 #pragma once
 #include <string_view>
 
+#include "engine/control.h"
 #include "engine/draw/picture.h"
-#include "engine/ui/control.h"
 
 // What lies behind a picture, in its shape.
 enum class Shade : uint8_t { None, Shadow, Outline };

@@ -9,7 +9,6 @@
 #include "engine/ui/list_view.h"
 #include "engine/ui/page_view.h"
 #include "engine/ui/panel.h"
-#include "engine/ui/rich_text.h"
 #include "engine/ui/slider.h"
 
 namespace {
@@ -36,7 +35,6 @@ const Kind kKinds[] = {
     {"list", [] { return NodePtr(make<ListView>()); }, true},
     {"pages", [] { return NodePtr(make<PageView>()); }, true},
     {"edit", [] { return NodePtr(make<EditBox>()); }, true},
-    {"rich", [] { return NodePtr(make<RichText>()); }, true},
     {"label", makeMiddled<Label>},
     {"image", makeMiddled<Image>},
     {"button", makeMiddled<Button>},

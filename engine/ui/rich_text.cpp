@@ -1,8 +1,8 @@
 #include "engine/ui/rich_text.h"
 
 #include "engine/action.h"
+#include "engine/control.h"
 #include "engine/draw/canvas.h"
-#include "engine/ui/control.h"
 
 RichText::RichText(std::vector<TextRun> runs) : TextNode(Align::Top) { setRuns(std::move(runs)); }
 

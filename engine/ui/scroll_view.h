@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/action.h"
-#include "engine/ui/control.h"
+#include "engine/control.h"
 #include "engine/ui/rows.h"
 
 enum class Scroll : uint8_t { Upright, Sideways, Both };

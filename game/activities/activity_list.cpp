@@ -64,23 +64,17 @@ class ActivityList : public PageList {
   }
   void follow() {                                          // the open page stays as long as its activity
     refresh();
-    whenDrawn([this] {
+    whenReleased(shown, [this] {
       if (chosen && !Uinfo::getActivityInfo(chosen)) begin(0, {});
     });
   }
 
   void lookAt(int aid) {                                   // the server calls him there
     ask(shown, openly(InfoType::ACTIVITY), [this, aid](const Reply&) {
-      whenDrawn([this, aid] {
+      whenReleased(shown, [this, aid] {
         if (aid != chosen) begin(aid, {});
       });
     });
-  }
-
-  void whenDrawn(const Fn& turn) {                         // the open page first shows what he wins on it just now
-    constexpr double kLook = 0.1;
-    if (!touchesHeld()) return turn();
-    shown.after(kLook, [this, turn] { whenDrawn(turn); });
   }
 
   void turnOn(int done) {                                  // to the first that may still give something

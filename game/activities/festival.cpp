@@ -7,6 +7,7 @@
 #include "game/player/player_events.h"
 #include "game/player/refetch.h"
 #include "game/ui/countdown.h"
+#include "game/ui/hold.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
 
@@ -18,7 +19,7 @@ class Festival : public PageHolder {
     chosen = 0;
     refresh();
     shown.on(EventName::INFO_CHANGED, [this](const Json& kind) {
-      if (kind.text() == InfoType::ACTIVITY.name) follow();
+      if (kind.text() == InfoType::ACTIVITY.name) whenReleased(shown, [this] { follow(); });
     });
     shown.on(EventName::ACTIVITY_CLAIMED, [this](const Json& aid) { leave(aid.as<int>()); });
     refetch(shown, {InfoType::ACTIVITY}, [this](bool) { follow(); });

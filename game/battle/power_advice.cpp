@@ -13,6 +13,7 @@
 #include "game/player/building.h"
 #include "game/player/hero_operate.h"
 #include "game/player/lord.h"
+#include "game/player/portraits.h"
 #include "game/player/records.h"
 #include "game/ui/colors.h"
 #include "game/ui/lists.h"
@@ -38,7 +39,9 @@ int64_t washed(const Gear& piece) {
 
 // What is shown of each hero, piece or artifact; the weakest is marked.
 struct Slot {
-  std::string icon{}, frame{}, name{}, mark{};
+  std::string icon{};
+  int quality = 0;
+  std::string name{}, mark{};
   Color color = kWhite;
 };
 std::vector<Slot> heroSlots(const Forces& forces, const char* mark, const std::function<int64_t(const Hero&)>& worth) {
@@ -46,7 +49,7 @@ std::vector<Slot> heroSlots(const Forces& forces, const char* mark, const std::f
   std::vector<Slot> all;
   for (const Hero& hero : forces.heroes)
     all.push_back({.icon = getHeroHeadPath(HeroOperate::getHeroCurSkin(hero.id())),
-                   .frame = getGeneralTxBgByQua(hero.quality()),
+                   .quality = hero.quality(),
                    .name = nameWithLevel(faceOf(hero)),
                    .mark = &hero == &*weakest ? tr(mark) : "",
                    .color = DarkWindowTxtColorByQua[hero.quality()]});
@@ -70,7 +73,7 @@ std::vector<Slot> gearSlots(const Forces& forces) {        // the best that his 
       if (row["type"].whole() == kind && row["blv"].whole() <= level) best = std::max(best, row["qua"].as<int>());
     const auto worn = std::ranges::count_if(forces.gear, [=](const Gear& piece) { return piece.slot() == kind && piece.quality() == best; });
     all.push_back({.icon = getEquipImgByIndex(100 + kSlots * (std::max(1, best) - 1) + kind),
-                   .frame = getGeneralTxBgByQua(best),
+                   .quality = best,
                    .name = tr("({1}/{2})", {worn, forces.heroes.size()}),
                    .color = DarkWindowTxtColorByQua[best]});
   }
@@ -88,7 +91,7 @@ std::vector<Slot> artifactSlots(const Forces&) {
     const int64_t level = each["lv"].whole();
     const bool marked = level > 0 && level == least;
     all.push_back({.icon = level > 0 ? getItemPath(kItem + each["type"].as<int>()) : "look/lock.png",
-                   .frame = getGeneralTxBgByQua(level > 0 ? kMade : 0),
+                   .quality = level > 0 ? kMade : 0,
                    .name = level > 0 ? tr("Lv.{1}", {level}) : tr("未开启"),
                    .mark = marked ? tr("建议升级") : ""});
     if (marked) least = -1;                                // the first of equals
@@ -215,7 +218,7 @@ class PromotePower : public Dialog {
     ui["btn_go"].text(tr(lack->button));
     const auto draw = [](const Widget& cell, const Slot& slot) {
       cell["icon"].picture(slot.icon);
-      cell["qua"].picture(slot.frame);
+      drawQuality(cell, slot.quality);
       cell["name"].text(slot.name).color(slot.color);
       cell["mark"].text(slot.mark).color(DarkWindowTxtColor::PURPLE);
     };

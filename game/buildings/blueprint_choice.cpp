@@ -3,6 +3,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/pictures.h"
+#include "game/items/items.h"
 #include "game/player/activity.h"
 #include "game/player/bonuses.h"
 #include "game/player/building.h"

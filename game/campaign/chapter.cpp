@@ -9,6 +9,7 @@
 #include "game/config/ids.h"
 #include "game/core/amount.h"
 #include "game/core/server_time.h"
+#include "game/items/items.h"
 #include "game/items/spend.h"
 #include "game/player/vip.h"
 #include "game/ui/actions.h"

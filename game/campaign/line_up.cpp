@@ -11,6 +11,7 @@
 #include "game/core/session.h"
 #include "game/heroes/hero_face.h"
 #include "game/heroes/refill.h"
+#include "game/items/items.h"
 #include "game/net/ask.h"
 #include "game/platform/user.h"
 #include "game/player/bonuses.h"

@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "game/items/items.h"
+#include "game/items/item.h"
 #include "game/player/mission.h"
 
 // The rules of the campaign; the local game plays by the same ones. Its missions are numbered through, six to a chapter. The last one of a chapter

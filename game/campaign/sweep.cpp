@@ -5,6 +5,7 @@
 #include "game/core/marks.h"
 #include "game/core/session.h"
 #include "game/heroes/line_up.h"
+#include "game/items/items.h"
 #include "game/net/ask.h"
 #include "game/player/building.h"
 #include "game/player/hero_operate.h"

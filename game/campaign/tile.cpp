@@ -7,6 +7,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
+#include "game/items/items.h"
 #include "game/player/field_opening.h"
 #include "game/player/hero.h"
 #include "game/player/lord.h"

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/campaign/rules.h"
 #include "game/core/scope.h"
+#include "game/ui/runs.h"
 #include "game/ui/widget.h"
 
 // What a place on the map of a chapter shows.

@@ -2,6 +2,7 @@
 #include "game/campaign/progress.h"
 #include "game/campaign/sweep.h"
 #include "game/core/session.h"
+#include "game/items/items.h"
 #include "game/player/player_events.h"
 #include "game/player/vip.h"
 #include "game/ui/managers.h"

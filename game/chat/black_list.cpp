@@ -4,6 +4,7 @@
 #include "game/chat/muted.h"
 #include "game/core/server_time.h"
 #include "game/core/texts.h"
+#include "game/items/items.h"
 #include "game/platform/profile.h"
 #include "game/player/lord.h"
 #include "game/player/profile.h"

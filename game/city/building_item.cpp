@@ -109,6 +109,7 @@ void BuildingItem::look() {
 }
 
 void BuildingItem::dress() {
+  item_["img_building"].color(lightOfSeason(type_));
   if (type_ == WALL)
     drawWall();
   else

@@ -19,11 +19,7 @@
 #include "game/config/lookups.h"
 #include "game/config/pictures.h"
 #include "game/config/screen.h"
-#include "game/core/memo.h"
 #include "game/core/rows.h"
-#include "game/net/ask.h"
-#include "game/net/message_handler.h"
-#include "game/net/pushes.h"
 #include "game/player/building.h"
 #include "game/player/lord.h"
 #include "game/player/player_events.h"
@@ -31,6 +27,7 @@
 #include "game/player/refetch.h"
 #include "game/player/switches.h"
 #include "game/player/wall.h"
+#include "game/player/year.h"
 #include "game/ui/captions.h"
 #include "game/ui/effects.h"
 #include "game/ui/hold.h"
@@ -102,7 +99,6 @@ class CityScreen : public Dialog, public TownArea {
   Patrol patrol{ui["map"], [this] { return menu.openedFor() != nullptr; }};
   bool hasScenery = false;
   int seen = 0;                                            // the palace's level, by which the town is drawn
-  Memo season{"city_season", Keep::Device};                // so it begins as it was
   BuildingMenu menu{ui["building_menu"]};
   const BuildingItem* left = nullptr;                      // whose menu this touch has closed
   CityCamera camera{ui["map"], [this] { touched(); }, [this](Point at) { tapped(at); }};
@@ -151,20 +147,18 @@ class CityScreen : public Dialog, public TownArea {
     if (ages)
       rebuild();
     else
-      showTown(ui["map"], palace, season.value().as<int>());
+      showTown(ui["map"], palace);
   }
-  void turn(const Json& time) {                            // as the server tells it, see world/year.h
-    const int now = time["open"].whole() == 1 ? time["season"].as<int>() : 0;
-    if (season.value().as<int>() == now) return;
-    season.set(now);
-    showTown(ui["map"], seen, now);
+  void turn() {                                            // the year
+    showTown(ui["map"], seen);
+    for (auto& [pos, building] : buildings) building.dress();
   }
   void rebuild() {                                         // another age: the town stands there anew when the dust has settled
     constexpr double kDust = 0.25;
     celebrateTown(life, ui["map"]);
     for (const auto& [pos, building] : buildings) playOnce(life, building.item()["site"], "smoke");
     life.after(kDust, [this] {
-      showTown(ui["map"], seen, season.value().as<int>());
+      showTown(ui["map"], seen);
       for (auto& [pos, building] : buildings) building.dress();
     });
   }
@@ -199,8 +193,7 @@ class CityScreen : public Dialog, public TownArea {
     life.on(ON_TASK_UPDATED, [this](const Json&) {
       if (BuildingItem* const library = at(BuildingType::LIBRARY)) library->guide();
     });
-    onDecoded(life, SEASON_PUSH, [this](const Json& time) { turn(time); });
-    ask(life, Request("getCurrentSeasonDay").quiet(), [this](const Reply& reply) { turn(reply.el(2)); });
+    life.on(SEASON_UPDATE, [this](const Json&) { turn(); });
     life.on(ENTER_BUILDING, [this](const Json& pos) { findItemAndDo(pos.as<int>(), "in", {}, true); });
   }
 

@@ -21,13 +21,6 @@ std::optional<Job> soldiersJobAt(int pos);                 // the soldiers, also
 // At once, free or for its price. then: after the answer.
 void finishJob(Scope&, const std::optional<Job>&, Deal, std::function<void(bool ok)> then = {});
 void refetchJobs(Scope&, BuildingState work, Fn then = {});   // then: after success
-
-// Items that shorten it, and by how many seconds.
-struct Sooner {
-  int item;
-  int64_t seconds;
-};
-inline constexpr Sooner kSooner[] = {{13001, 300}, {13002, 3600}, {13003, 43200}};
 void shortenJob(Scope&, const std::optional<Job>&, int item, Fn then = {});   // by one of his. then: after success, with the new rows
 
 // Shows him what makes the work at a place shorter. place: its row. kind: what the field becomes, when it changes its kind.

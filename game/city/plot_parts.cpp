@@ -6,12 +6,14 @@
 #include "engine/ui/layout.h"
 #include "game/city/building_manager.h"
 #include "game/city/building_team.h"
+#include "game/config/ids.h"
 #include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/player/gate.h"
 #include "game/player/records.h"
 #include "game/player/task.h"
+#include "game/player/year.h"
 #include "game/ui/effects.h"
 
 double percentDone(int64_t left, int64_t need) { return std::clamp(percentOf(need - left, need, 100), 0.0, 100.0); }
@@ -90,6 +92,12 @@ void drawLevel(const Widget& plate, int level, bool large) {
   const auto digit = [&](int value) { return fmt::format("ui/city_raw2/bnub_{:02}.png", value % 10 + (large ? 10 : 0)); };
   plate["Image_lv_1"].picture(digit(level));
   plate["Image_lv_2"].picture(digit(level / 10)).show(level >= 10);
+}
+
+Color lightOfSeason(int building) {
+  constexpr Color kLights[] = {kWhite, {246, 255, 240}, kWhite, {255, 244, 222}, {228, 238, 252}},
+                  kCrops[] = {kWhite, {176, 255, 150}, {226, 255, 190}, kWhite, {212, 220, 250}};
+  return (building == BuildingType::FIELD_FOOD ? kCrops : kLights)[std::clamp(Year::season(), 0, 4)];
 }
 
 bool isWanted(int building) {

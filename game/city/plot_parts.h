@@ -28,5 +28,6 @@ Widget putOnMap(const Widget& layer, std::string_view layout, int64_t pos, Point
 void hover(const Widget& sign, bool on);                   // it moves once somebody has told it how, and rests while it is hidden
 void keepPlaying(const Widget& place, std::string_view animation, bool on);   // in its middle, alone
 void drawLevel(const Widget& plate, int level, bool large = false);   // two digits
+Color lightOfSeason(int building = 0);                     // what stands there is seen in; crops change most
 bool isWanted(int building);                               // a task asks for a higher level of it
 bool canChangeKinds();                                     // what fields yield, and whom the militia trains: by a technology

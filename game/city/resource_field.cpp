@@ -20,6 +20,7 @@
 #include "game/player/player_events.h"
 #include "game/player/records.h"
 #include "game/player/refetch.h"
+#include "game/player/year.h"
 #include "game/shell/game_ui.h"
 #include "game/ui/guide_hand.h"
 #include "game/ui/hold.h"
@@ -101,6 +102,10 @@ class Fields final : public TownArea {
     constexpr double kNear = 1.25;                         // what stands there rises above its ground
     const auto nearest = std::ranges::min_element(fields, {}, [&](const auto& each) { return each.second.away(inWorld); });
     if (const ResourceFieldItem& field = nearest->second; field.away(inWorld) <= kNear && &field != left) open(field);
+  }
+
+  void dress() {                                           // for another season
+    for (auto& [pos, field] : fields) field.dress();
   }
 
   void rankNew(const Json& row) { ranks.put(Building{row}.pos(), Building{row}.type()); }
@@ -194,6 +199,7 @@ void ResourceField::create() {
   my->fields->take(Uinfo::getInfoFromLocal(InfoType::RESOURCE_BUILDING), true);
   my->session.every(kRefresh, [] { refreshWithServer(); });
   my->session.on({RES_FIELDS_UPDATE, RESFIELD_UPDATE, PROCESS_ACTIVE, FLY_AWAY}, [](const Json&) { refreshWithServer(); });
+  my->session.on(SEASON_UPDATE, [](const Json&) { my->fields->dress(); });
   my->session.atEnd([] { my->fields.reset(); });
 }
 void ResourceField::refreshWithServer(Fn then) {

@@ -52,6 +52,8 @@ void ResourceFieldItem::show(const Json& row) {
   look();
 }
 
+void ResourceFieldItem::dress() { item_["img_field"].color(lightOfSeason(type())); }
+
 void ResourceFieldItem::look() {
   constexpr int kFaint = 160;
   const bool empty = state_ == BuildingState::UNLOCK;
@@ -60,6 +62,7 @@ void ResourceFieldItem::look() {
   if (panel) panel->show(works() && !hidden);
   if (state_ == BuildingState::NONE) return;
   item_["img_field"].picture(getFieldPath(type(), level())).show(!empty && !raided()).fade(works() ? kFaint : 255);
+  dress();
   item_["img_field"].grey(state_ == BuildingState::LOCK);
   item_["img_build"].show(empty);
   keepPlaying(item_["plot"], "New_building", empty);

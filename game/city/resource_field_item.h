@@ -17,6 +17,7 @@ class ResourceFieldItem final : public Plot {
   void tick(BuildingState, int64_t left) override;
   void finish(const Json& row) override;
   void levy(HARVEST_TYPE::Id);                             // what a levy would bring, while nothing is built there
+  void dress();                                            // in the light of the season
   void canUp(bool) override;
   void show(bool) override;
 

@@ -1,12 +1,14 @@
 #include "game/city/town.h"
 
 #include "engine/draw/picture.h"
+#include "game/city/plot_parts.h"
 #include "game/config/pictures.h"
 #include "game/config/screen.h"
+#include "game/player/year.h"
 #include "game/ui/effects.h"
 #include "game/ui/sound.h"
 
-void showTown(const Widget& map, int palace, int season) {
+void showTown(const Widget& map, int palace) {
   constexpr struct {
     const char *part, *picture;
     int count;
@@ -16,10 +18,10 @@ void showTown(const Widget& map, int palace, int season) {
   constexpr int kGrounds = 16, kHomes = 16;                // one home more with each level of the palace
   constexpr const char* kSeasons[] = {"", "spring/", "", "autumn/", "winter/"};
 
-  const auto dress = [&, year = kSeasons[std::clamp(season, 0, 4)], age = getAge(palace)](const std::string& part, std::string_view what) {
+  const auto dress = [&, year = kSeasons[std::clamp(Year::season(), 0, 4)], age = getAge(palace)](const std::string& part, std::string_view what) {
     for (const std::string& name :
          {fmt::format("city/{}{}{}.png", year, what, age), fmt::format("city/{}{}.png", year, what), fmt::format("city/{}{}.png", what, age)})
-      if (pictures::exists(name)) return map[part].picture(name);
+      if (pictures::exists(name)) return map[part].picture(name).color(name.starts_with(fmt::format("city/{}", year)) ? kWhite : lightOfSeason());
     return map[part];
   };
   for (int n = 1; n <= kGrounds; ++n) dress(fmt::format("ground{}", n), fmt::format("ground-{}", n));

@@ -29,11 +29,19 @@ enum ItemId : int {
 namespace ResType { enum Id : int { COIN = 1, WOOD = 2, FOOD = 3, METAL = 4 }; }   // also their item ids
 namespace ITEM_TYPE { enum Id : int { FEMALE_HERO_ITEM = 9 }; }   // pieces of ladies
 namespace SoldierType { enum Id : int { FOOT = 1, ARCHER = 2, RIDER = 3 }; }   // the records of held soldiers carry 20 more
+constexpr int barracksOf(int troop) { return troop + 20; }   // its own, not the militia camp
 constexpr int soldierItem(int64_t troop) { return 300 + static_cast<int>(troop); }
 constexpr int troopOfItem(int64_t item) { return item > 300 && item <= 303 ? static_cast<int>(item) - 300 : 0; }   // 0: it is no soldiers
 
 // What an army on the map, or a war that many fight together, is about.
 namespace BATTLE_TYPE { enum Id : int { ATK_NORMAL = 1, ATK_FAKE = 2, DEFEND = 4, AREA_WAR = 95, CITY_WAR = 98, NATION_WAR = 99, ATK_ACT = 193 }; }
+
+// Items that shorten a work in the city, and by how many seconds.
+struct Sooner {
+  int item;
+  int64_t seconds;
+};
+inline constexpr Sooner kSooner[] = {{13001, 300}, {13002, 3600}, {13003, 43200}};
 
 namespace TECH_TYPE { enum Id : int { NORMAL_TECH = 1 }; }
 namespace UserConfig { enum Id : int { MAX_LEVEL = 200 }; }

@@ -1,6 +1,7 @@
 #include "game/config/lookups.h"
 
 #include "game/config/config_data.h"
+#include "game/config/database.h"
 #include "game/config/ids.h"
 #include "game/config/names.h"
 #include "game/core/dice.h"
@@ -59,6 +60,10 @@ int64_t ConfigData::getBuildingTime(int building, int level) { return row("lv_bu
 
 int64_t ConfigData::getExpOfPlayerLvUp(int level) {
   return level <= 1 || level > UserConfig::MAX_LEVEL ? 0 : row("lv_role", level - 1)["role_exp"].whole();
+}
+
+int64_t ConfigData::getFullExpOfState(int level) {
+  return DataBase::query("SELECT sum(exp) AS exp FROM cfg_lv_state WHERE lv <= ?", {level}).el(1)["exp"].whole();
 }
 
 int64_t ConfigData::getFullExpOfPlayerLvUp(int level) {

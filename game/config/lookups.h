@@ -26,6 +26,7 @@ int64_t getBuildingTime(int building, int level);          // in seconds
 
 int64_t getExpOfPlayerLvUp(int level);                     // to reach it from the one below
 int64_t getFullExpOfPlayerLvUp(int level);                 // to reach it from the first
+int64_t getFullExpOfState(int level);                      // that a state needs to rise above that level, from the first
 int64_t getCampAddNext(int level);                         // what the next level of a barracks holds more
 int getDrillGroundItemCnt();
 

@@ -19,5 +19,13 @@ struct Spot {
   int ringTo(Spot other) const { return std::max(std::abs(x - other.x), std::abs(y - other.y)); }   // of the fields around it, 1 for neighbours
   bool isInWorld() const { return x >= 1 && y >= 1 && x <= kLast && y <= kLast; }
   bool isCentral() const { return isInWorld() && area() == kCentre; }
+  Spot famousNear() const {                                // the famous city in whose reach a place of the centre lies; {} for none
+    constexpr int kFirst = 210, kLastOne = 290, kStep = 20;
+    const auto near = [](int place) {                      // on one axis; 0 between two cities
+      const int site = kFirst + (place - kFirst + kStep / 2) / kStep * kStep;
+      return site >= kFirst && site <= kLastOne && std::abs(place - site) < kStep / 2 ? site : 0;
+    };
+    return near(x) && near(y) ? Spot{near(x), near(y)} : Spot();
+  }
   bool operator==(const Spot&) const = default;
 };

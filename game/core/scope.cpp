@@ -1,7 +1,7 @@
 #include "game/core/scope.h"
 
-#include "engine/director.h"
 #include "engine/log.h"
+#include "engine/scheduler.h"
 
 namespace {
 
@@ -13,9 +13,7 @@ struct Listening {
 
 struct Timing {
   TimerId id;
-  ~Timing() {
-    if (directorRuns()) director().timers.cancel(id);
-  }
+  ~Timing() { timers().cancel(id); }
 };
 
 struct Ending {
@@ -39,9 +37,9 @@ void Scope::on(std::initializer_list<Event> events, OnEvent call) {
   for (const Event event : events) on(event, call);
 }
 
-void Scope::every(double seconds, Fn call) { kept.push_back(std::make_shared<Timing>(director().timers.every(seconds, std::move(call)))); }
+void Scope::every(double seconds, Fn call) { kept.push_back(std::make_shared<Timing>(timers().every(seconds, std::move(call)))); }
 
-void Scope::after(double seconds, Fn call) { director().timers.after(seconds, guard(std::move(call))); }
+void Scope::after(double seconds, Fn call) { timers().after(seconds, guard(std::move(call))); }
 
 void Scope::atEnd(Fn call) { kept.push_back(std::make_shared<Ending>(std::move(call))); }
 

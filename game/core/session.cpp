@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "engine/director.h"
+#include "engine/scheduler.h"
 
 namespace {
 std::vector<SessionPart*>& parts() {
@@ -46,4 +46,4 @@ const std::vector<Fn>& Loads::of(Step step) { return worksOf(step); }
 
 Leaves::Leaves(Fn way) : before(std::exchange(wayOut(), std::move(way))) {}
 Leaves::~Leaves() { wayOut() = std::move(before); }
-void doLogout() { director().next(wayOut()); }
+void doLogout() { timers().next(wayOut()); }

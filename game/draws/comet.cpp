@@ -9,6 +9,7 @@
 #include "game/heroes/prize_board.h"
 #include "game/items/spend.h"
 #include "game/player/activity.h"
+#include "game/player/portraits.h"
 #include "game/ui/help_id.h"
 #include "game/ui/managers.h"
 #include "game/ui/side_column.h"
@@ -133,7 +134,7 @@ class TenStars : public Dialog {
   static Prize itemOf(const Item& prize) {
     return {.draw = [view = getItemInfo(prize)](const Widget& cell) {
       cell["face"].picture(view.picture);
-      cell["qua"].picture(getGeneralTxBgByQua(view.quality));
+      drawQuality(cell, view.quality);
       cell["seal"].hide();
       cell["name"].text(amountText(view.name, view.count)).color(QUA_CLR[view.quality]);
     }};

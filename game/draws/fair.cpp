@@ -111,7 +111,7 @@ class FairPage : public ActivityPage {
     const Json kind = ConfigData::find("season_talisman", info["highlight_reward"].whole());
     const Json item = Json::map({{"itemid", TREASURE}, {"count", kind["tid"]}});
     ui["lbl_name"].text(kind["name"].text());
-    ui["img_reward"].picture(treasureOf(kind).picture()).onTap([item, picture = ui["img_reward"]] {
+    ui["img_reward"].picture(gearPicture(treasureOf(kind))).onTap([item, picture = ui["img_reward"]] {
       openDialog("SeasonTreasureTip", item, "activity", -1, picture);
     });
   }

@@ -1,33 +1,15 @@
 #include "game/heroes/captive.h"
 
 #include "game/config/config_data.h"
-#include "game/config/lookups.h"
-#include "game/items/spend.h"
-#include "game/player/hero_operate.h"
-#include "game/player/lord.h"
-#include "game/ui/managers.h"
 
 int Captive::office() const {
   constexpr int kAbove = 6;                                // the level at which he can be met
   return ConfigData::find("state_hero_open", hero())["lv"].as<int>() + kAbove;
 }
 
-Items Captive::price() const {
+Items Captive::price(int itsOffice) const {
   Items all = getRewardTable(row["surrend_items"]);
-  if (Uinfo::getOfficeLv() < office())
+  if (itsOffice < office())
     for (Item& item : all) item.count *= 2;
   return all;
-}
-
-void winOver(Scope& scope, const Captive& captive, std::function<void(int hero)> then) {
-  const auto joined = [then = std::move(then)](const Reply& reply) {
-    const Hero hero{reply.el(2)};
-    tell(Tell::Toast, runs("招募新的武将:|{1}", {Colors::GREEN, Colors::hero(hero.quality())}, {ConfigData::getHeroName(hero.id())}));
-    then(hero.id());
-  };
-  const auto pay = [&scope, captive, joined] {
-    const auto book = [](const Reply& reply) { HeroOperate::addNewHero(reply.el(2)); };
-    spend(scope, {.cost = captive.price()}, Request("doSeasonEmployStateHero", captive.hero()).store(spent(3)).store(book), joined);
-  };
-  openDialog("GeneralTalk", "surrender", captive.row, std::function<void()>(scope.guard(std::function<void()>(pay))));
 }

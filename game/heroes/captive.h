@@ -1,6 +1,5 @@
 #pragma once
-#include "game/core/scope.h"
-#include "game/items/items.h"
+#include "game/items/item.h"
 
 // A general of a state who has been caught, and could be won over for some hours.
 struct Captive {
@@ -8,8 +7,6 @@ struct Captive {
 
   int hero() const { return row["hid"].as<int>(); }
   int64_t end() const { return row["update_ts"].whole() + 43200; }
-  int office() const;                                      // a player below it pays twice the price
-  Items price() const;
+  int office() const;
+  Items price(int itsOffice) const;                        // of a lord with that one: below office() he pays twice as much
 };
-
-void winOver(Scope&, const Captive&, std::function<void(int hero)> then);   // he names his price; then: once he has joined

@@ -7,6 +7,7 @@
 #include "game/core/session.h"
 #include "game/heroes/captive.h"
 #include "game/heroes/hero_face.h"
+#include "game/items/items.h"
 #include "game/net/pushes.h"
 #include "game/player/hero.h"
 #include "game/player/lord.h"
@@ -58,7 +59,7 @@ class GeneralTalk : public Dialog {
   }
 
   static Runs demand(const Captive& captive) {
-    const std::string name = ConfigData::getHeroName(captive.hero()), price = getRewardStr(rewardList(captive.price()));
+    const std::string name = ConfigData::getHeroName(captive.hero()), price = getRewardStr(rewardList(captive.price(Uinfo::getOfficeLv())));
     const Color color = Colors::hero(qualityOf(captive));
     if (Uinfo::getOfficeLv() >= captive.office())
       return runs("名将|{1}|:你也算是一条骁勇多谋的好汉！不过想要我向你称臣，还尚不够格，你若能拿出|{2}|，我兴许会考虑一下！",

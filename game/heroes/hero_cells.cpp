@@ -5,8 +5,8 @@
 #include "game/config/pictures.h"
 #include "game/core/texts.h"
 #include "game/heroes/hero_face.h"
-#include "game/player/hero_growth.h"
 #include "game/player/hero_operate.h"
+#include "game/player/own_growth.h"
 #include "game/player/portraits.h"
 #include "game/ui/colors.h"
 

@@ -9,6 +9,7 @@
 #include "game/config/pictures.h"
 #include "game/core/texts.h"
 #include "game/player/hero_operate.h"
+#include "game/player/portraits.h"
 #include "game/ui/colors.h"
 
 HeroFace faceOf(const Hero& hero) {
@@ -36,7 +37,7 @@ std::string nameWithLevel(const HeroFace& hero) { return tr("Lv.{1} {2}〔two li
 
 void drawHero(const Widget& cell, const HeroFace& hero, HeroLook look) {
   cell["face"].picture(hero.portrait).grey(look.grey);
-  cell["qua"].picture(getGeneralTxBgByQua(hero.quality));
+  drawQuality(cell, hero.quality);
   if (cell.has("seal")) cell["seal"].picture(getMilitaryTypeByMilitaryVal(hero.troop));
   if (cell.has("lbl_lv")) cell["lbl_lv"].text(tr("Lv.{1}", {hero.level}));
   if (cell.has("lbl_name")) cell["lbl_name"].text(hero.name);
@@ -98,6 +99,9 @@ void drawRoundFace(const Widget& holder, const std::string& portrait) {
     mask->setName(kName);
     mask->setSize(node->size());
     mask->setStencil(fill("hole"), 0.9f);
+    const auto ground = fill("ground");
+    ground->setPicture("look/face-plain.png");
+    mask->add(ground);
     mask->add(fill("face"));
     node->add(mask);
   }

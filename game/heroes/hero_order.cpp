@@ -4,8 +4,8 @@
 #include <array>
 
 #include "game/core/texts.h"
-#include "game/player/hero_growth.h"
 #include "game/player/hero_operate.h"
+#include "game/player/own_growth.h"
 #include "game/ui/menu.h"
 
 namespace {

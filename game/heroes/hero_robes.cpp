@@ -7,8 +7,8 @@
 #include "game/heroes/hero_face.h"
 #include "game/items/remedy.h"
 #include "game/net/ask.h"
-#include "game/player/hero_growth.h"
 #include "game/player/hero_operate.h"
+#include "game/player/own_growth.h"
 #include "game/player/player_events.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
@@ -122,6 +122,7 @@ class HeroRobes : public Dialog {
     constexpr Color kAbility{122, 88, 56};
     cell["face"].picture(getHeroHeadPath(robe.portrait));
     cell["qua"].picture(getGeneralTxBgByQua(0));
+    cell["ground"].picture("look/face-plain.png");
     cell["seal"].hide();
     cell["img_shade"].show(!robe.owned);
     cell["img_lock"].show(!robe.owned);

@@ -8,6 +8,7 @@
 #include "game/core/time_text.h"
 #include "game/heroes/aptitude.h"
 #include "game/heroes/hero_face.h"
+#include "game/heroes/hero_types.h"
 #include "game/heroes/loyalty.h"
 #include "game/ui/colors.h"
 

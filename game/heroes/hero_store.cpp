@@ -9,10 +9,13 @@
 #include "game/heroes/hero_face.h"
 #include "game/heroes/hero_order.h"
 #include "game/heroes/hero_types.h"
+#include "game/heroes/winning_over.h"
+#include "game/items/items.h"
 #include "game/net/ask.h"
 #include "game/platform/user.h"
 #include "game/player/gate.h"
 #include "game/player/hero_operate.h"
+#include "game/player/lord.h"
 #include "game/player/player_events.h"
 #include "game/player/records.h"
 #include "game/player/task.h"
@@ -142,7 +145,8 @@ class HeroStore : public Dialog {
     ::drawHero(cell["portrait"], face);
     cell["name"].text(tr("Lv.{1} {2}", {captive.row["hlv"], face.name}));
     write(cell["pnl_price"],
-          runs("招募消耗  |{1}", {LightWindowTxtColor::CUSTOM, LightWindowTxtColor::RED}, {getRewardStr(rewardList(captive.price()), "  ")}, 22),
+          runs("招募消耗  |{1}", {LightWindowTxtColor::CUSTOM, LightWindowTxtColor::RED},
+               {getRewardStr(rewardList(captive.price(Uinfo::getOfficeLv())), "  ")}, 22),
           kLeft);
     countdown(shown, cell["lbl_time"], {.end = captive.end(), .style = TimeText::HourClock});
     cell["btn_employ"].onTap([this, captive] { winOver(shown, captive, [this](int hero) { welcome(hero); }); });

@@ -12,3 +12,4 @@ enum Id : int {
 }
 namespace HeroItemType { enum Id : int { HERO_SPEED_UP = 1, HERO_RECALL = 2 }; }
 inline constexpr int hero_clt_time[] = {1, 2, 3, 4, 6, 9}; // hours of gathering, by quality from 1
+inline constexpr int kLoyal = 100;                         // a general of the states can't become more so

@@ -5,6 +5,7 @@
 #include "game/player/bonuses.h"
 #include "game/player/hero.h"
 #include "game/player/hero_growth.h"
+#include "game/player/towns.h"
 #include "game/ui/message_manager.h"
 
 namespace {
@@ -13,7 +14,7 @@ int64_t buffed(int buff, const Json& value) {
   constexpr double kWhole = 10000;
   return rounded(std::floor(std::max(0., static_cast<double>(Uinfo::getUserBuff(buff))) * value.real() / kWhole));
 }
-template <int building> int64_t house(const Json&) { return rounded(std::floor(ConfigData::hasSpecialBuilding(building))); }
+template <int building> int64_t house(const Json&) { return rounded(std::floor(Uinfo::hasSpecialBuilding(building))); }
 
 constexpr HeroValue kValues[] = {
     {"atk", "攻击:", HeroValue::Number, [](const Json& hero) { return buffed(USER_BUFF_TYPE::HERO_ATK_ADD, Hero{hero}.attack()); }},

@@ -28,21 +28,21 @@ void drawPills(const Widget& panel, bool on, const VisitKind& kind, int count) {
   constexpr Color kInk = DarkWindowTxtColor::CUSTOM, kGreen = DarkWindowTxtColor::GREEN;
   panel.show(on);
   write(panel,
-        runs("消耗|{1}|个{2}，当前有|{3}|个", {kInk, kGreen, kInk, kGreen, kInk}, {count, ConfigData::getItemName(kind.pill), getItemNum(kind.pill)},
-             20),
+        runs("消耗|{1}|个{2}，当前有|{3}|个", {kInk, kGreen, kInk, kGreen, kInk},
+             {count, ConfigData::getItemName(kind.price.pill), getItemNum(kind.price.pill)}, 20),
         kCentred);
 }
 
 // The ways to visit now: free ones first, then by pills, then for gold. again: only those for ten more.
 void drawWays(const Widget& ui, const VisitKind& kind, bool again) {
-  const int64_t pills = getItemNum(kind.pill);
+  const int64_t pills = getItemNum(kind.price.pill);
   const bool isFree = kind.isFree() && !again, byPills = !isFree && pills >= (again ? kTen : 1), forGold = !isFree && !byPills;
-  const std::string coin = "look/coin.png", pill = getItemPath(kind.pill);
+  const std::string coin = "look/coin.png", pill = getItemPath(kind.price.pill);
   drawButton(ui, "btn_free", isFree, coin, 0);
   drawButton(ui, "btn_pill", byPills && !again, pill, 1);
   drawButton(ui, "btn_pill10", byPills && pills >= kTen, pill, kTen);
-  drawButton(ui, "btn_one", forGold && !again, coin, kind.one);
-  drawButton(ui, "btn_ten", forGold, coin, kind.ten);
+  drawButton(ui, "btn_one", forGold && !again, coin, kind.price.one);
+  drawButton(ui, "btn_ten", forGold, coin, kind.price.ten);
   ui["pnl_pills"].show(byPills);
   drawPills(ui["txt_pill"], byPills && !again, kind, 1);
   drawPills(ui["txt_pill10"], byPills && pills >= kTen, kind, kTen);

@@ -10,6 +10,7 @@
 #include "game/items/spend.h"
 #include "game/player/hero_growth.h"
 #include "game/player/hero_operate.h"
+#include "game/player/own_growth.h"
 #include "game/player/player_events.h"
 #include "game/player/portraits.h"
 #include "game/player/refetch.h"

@@ -1,6 +1,7 @@
 #include "game/heroes/loyalty.h"
 
 #include "game/core/session.h"
+#include "game/heroes/hero_types.h"
 #include "game/items/spend.h"
 #include "game/net/pushes.h"
 #include "game/player/hero.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/items/gear.h"
+#include "game/player/gear.h"
 
 // What a divine breakthrough takes: for each place of a hero's equipment a piece with four times the art of that place, at level 5.
 struct SecretArt {

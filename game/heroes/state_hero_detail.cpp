@@ -3,6 +3,7 @@
 #include "game/heroes/famous_general.h"
 #include "game/heroes/hero_sheet.h"
 #include "game/player/lord.h"
+#include "game/player/own_growth.h"
 #include "game/state/state_look.h"
 #include "game/ui/help_id.h"
 #include "game/ui/managers.h"

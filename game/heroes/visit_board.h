@@ -1,11 +1,19 @@
 #pragma once
 #include <map>
 
-#include "game/items/items.h"
+#include "game/items/item.h"
 
 struct BoardItem : Item {
   int quality = 0;                                         // its worth there, whatever it is elsewhere
 };
+
+// Two kinds of heroes who can be visited. The numbers are those of their boards in the configuration.
+constexpr int kGoodHeroes = 214, kDivineHeroes = 213;
+struct VisitPrice {
+  int pill;                                                // an item for each visit, or
+  int64_t one, ten;                                        // gold for so many
+};
+constexpr VisitPrice visitPrice(int kind) { return kind == kDivineHeroes ? VisitPrice{11019, 800, 6800} : VisitPrice{11018, 200, 1800}; }
 
 // What a kind of visit may bring, by the cells of its board, and when a hero is sure to come.
 class VisitBoard {

@@ -11,8 +11,8 @@
 namespace {
 
 constexpr VisitKind kKinds[] = {
-    {kGoodHeroes, "良将", "visitBrilliantHero", "消耗{1}元宝进行{2}次良将寻访,是否确认?", 11018, WAY_TYPE::HERO_VISIT, 200, 1800},
-    {kDivineHeroes, "神将", "visitSecretHero", "消耗{1}元宝进行{2}次神将寻访,是否确认?", 11019, WAY_TYPE::GOLD_HERO_VISIT, 800, 6800}};
+    {kGoodHeroes, "良将", "visitBrilliantHero", "消耗{1}元宝进行{2}次良将寻访,是否确认?", WAY_TYPE::HERO_VISIT, visitPrice(kGoodHeroes)},
+    {kDivineHeroes, "神将", "visitSecretHero", "消耗{1}元宝进行{2}次神将寻访,是否确认?", WAY_TYPE::GOLD_HERO_VISIT, visitPrice(kDivineHeroes)}};
 
 void fetch();
 struct State {
@@ -61,10 +61,10 @@ void visitHeroes(Scope& scope, const VisitKind& kind, VisitPay pay, int count, s
   Request request = Request(kind.command, code).store(spentOf(GOLD, 4)).store(gained(2, Show::None)).store([](const Reply& reply) {
     take(reply.el(3).el(1), reply.el(3).el(2));
   });
-  if (pay == VisitPay::Pills) request.store(spent(Items{{kind.pill, count}}));
+  if (pay == VisitPay::Pills) request.store(spent(Items{{kind.price.pill, count}}));
   const auto done = [met = std::move(met)](const Reply& reply) { met(getRewardTable(reply.el(2))); };
   if (pay != VisitPay::Gold) return ask(scope, request, done);
-  const int64_t price = count == 1 ? kind.one : kind.ten;
+  const int64_t price = count == 1 ? kind.price.one : kind.price.ten;
   spend(scope,
         {.cost = gold(price),
          .question = {.text = runs(kind.question, {}, {price, count}), .yes = "确认"},

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/core/events.h"
 #include "game/core/scope.h"
+#include "game/heroes/visit_board.h"
 #include "game/items/items.h"
 
 // Visits to heroes, of two kinds. The server keeps a record of each.
@@ -19,13 +20,12 @@ struct VisitRecord {
 struct VisitKind {
   int id;                                                  // of its record, and of its board in the configuration
   const char *hero, *command, *question;
-  int pill, way;                                           // way: what the gold is for
-  int64_t one, ten;                                        // prices in gold
+  int way;                                                 // what the gold is for
+  VisitPrice price;
   VisitRecord record() const;
   bool isOpen() const;                                     // always for the good ones
   bool isFree() const { return record().isFree(); }
 };
-constexpr int kGoodHeroes = 214, kDivineHeroes = 213;
 const VisitKind& visitKind(int id);
 
 void fetchVisits(Scope&);                                  // before a screen of theirs shows; touches wait

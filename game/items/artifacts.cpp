@@ -5,32 +5,9 @@
 #include "game/core/rows.h"
 #include "game/player/records.h"
 
-Json Artifact::nextStar() const { return ConfigData::find("weapon_upgrade", type(), star() + 1); }
-std::string Artifact::name() const { return ConfigData::find("weapon", type())["w_name"].text(); }
-
 Artifact artifactOf(int type) {
   const Json known = rows::find(Uinfo::getInfoFromLocal(InfoType::WEAPON), "type", type);
   return {known ? known : Json::map({{"type", type}})};
-}
-
-ArtifactStage stageOf(const Artifact& artifact, int playerLevel, int64_t now) {
-  using enum ArtifactStage;
-  if (playerLevel < ConfigData::find("weapon", artifact.type())["open_lv"].whole()) return Locked;
-  if (artifact.level() == 0) return Unforged;
-  if (now < artifact.forged()) return Forging;
-  if (now < artifact.cooled()) return Cooling;
-  const Json next = ConfigData::find("weapon_need", artifact.type(), int64_t{artifact.level()} + 1);
-  return artifact.star() < next["star_need"].whole() ? WantsStar : Rising;
-}
-
-Item planOf(int type) {
-  const Items pieces = getRewardTable(ConfigData::find("weapon", type)["piece_need"]);
-  return pieces.empty() ? Item() : pieces.front();
-}
-
-int levelCap(int star) {
-  constexpr int kStars = 6, kFirst = 100, kEach = 10;
-  return star <= kStars ? kFirst + std::max(star, 0) * kEach : UserConfig::MAX_LEVEL;
 }
 
 std::vector<std::string> artifactProps(int type, int level, int star, const char* text) {

@@ -4,14 +4,11 @@
 #include <optional>
 
 #include "game/config/spot.h"
+#include "game/items/castle_orders.h"
 #include "game/net/ask.h"
 
 // The player's castle moves: by one of three orders that he has, or pays with gold.
 namespace CastleMove {
-enum Way : int { Anywhere = 1, There = 2, FirstTime = 3, ToTheCentre = 4 };   // There: to the spot that he has chosen
-enum Payment : int { Held = 1, Bought = 2 };
-inline constexpr int kFirstOrder = 11000, kOrder = 11001, kOrderThere = 11002;   // items
-
 Request request(Way, Payment, std::optional<Spot> = {});   // books all that changes with it. EventName::CASTLE_MOVED shows him the new place
 OnReply keepCastle(int element);                           // for whatever else moves it: the element is its new castle id
 // How many orders one move takes, by item, while his castle is under attack in an imperial season. Without a price it is one.

@@ -352,6 +352,7 @@ const Loads listening{Loads::START, [] {
 }  // namespace
 
 void addItems(const Items& items, Show how) {
+  if (askerHasGone() && (how == Show::None || how == Show::News)) how = Show::Toast;
   Refetches refetches;
   std::vector<Fn> windows;
   for (const Item& item : items)

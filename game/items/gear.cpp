@@ -12,6 +12,7 @@
 #include "game/items/gain.h"
 #include "game/player/gate.h"
 #include "game/player/hero_operate.h"
+#include "game/player/portraits.h"
 #include "game/player/records.h"
 #include "game/player/refetch.h"
 #include "game/state/season.h"
@@ -19,13 +20,11 @@
 
 namespace {
 
-constexpr int kPlaces = 4;
-
 Widget star(const Widget& cell, int place) { return cell[fmt::format("star_{}", place)]; }
 
 void drawStars(const Widget& cell, const Gear& gear) {
   const std::vector<GearSkill> skills = gear.skills();
-  for (int place = 1; place <= kPlaces; ++place) {
+  for (int place = 1; place <= Gear::kSkills; ++place) {
     const GearSkill skill = gear.quality() > 1 ? skills[static_cast<size_t>(place - 1)] : GearSkill();
     star(cell, place).picture(skill.full ? "ui_hp/icon/icon_0127.png" : "ui_hp/icon/icon_0126.png").show(skill.type);
   }
@@ -50,7 +49,7 @@ std::vector<GearSkill> skillsAtWork(const Gear& gear) {    // a treasure has a l
   std::vector<GearSkill> all;
   for (const auto& [type, level] : ConfigData::getSeasonTreasurePropStr(gear.row, 0).skills)
     all.push_back({type, level, level >= gear.row["e_max_star_level"].whole()});
-  all.resize(kPlaces);
+  all.resize(Gear::kSkills);
   return all;
 }
 
@@ -79,27 +78,13 @@ void fetchWearer(const Gear& gear, int hero) {             // how strong he is n
 
 }  // namespace
 
-std::string Gear::name() const {
-  const std::string plain = ConfigData::find(treasure() ? "season_talisman" : "equip", make())[treasure() ? "name" : "e_name"].text();
-  return recast() > 0 ? tr("{1} +{2}", {plain, recast()}) : plain;
-}
-
-std::string Gear::picture() const {
-  return treasure() ? getTreasureImgByIconID(ConfigData::find("season_talisman", make())["icon"].as<int>()) : getEquipImgByIndex(make());
-}
-
-std::vector<GearSkill> Gear::skills() const {
-  std::vector<GearSkill> all;
-  for (const std::string& place : fields(row["wash_info"].text(), ',')) {
-    const auto [skill, level] = numbers<2>(place, '|');
-    all.push_back({asInt(skill), asInt(level), level >= row["e_max_star_level"].whole()});
-  }
-  all.resize(kPlaces);
-  return all;
+std::string gearPicture(const Gear& gear) {
+  return gear.treasure() ? getTreasureImgByIconID(ConfigData::find("season_talisman", gear.make())["icon"].as<int>())
+                         : getEquipImgByIndex(gear.make());
 }
 
 void drawGear(const Widget& cell, const Gear& gear) {
-  cell["icon"].picture(gear ? gear.picture() : "");
+  cell["icon"].picture(gear ? gearPicture(gear) : "");
   cell["qua"].picture(gear ? getItemBgByQua(gear.quality()) : "");
   cell["lock"].hide();
   cell["recast"].text(gear.recast() > 0 ? fmt::format("+{}", gear.recast()) : "");
@@ -145,7 +130,7 @@ void drawWearer(const Widget& cell, const Hero& hero) {
   cell["name"].text(hero ? ConfigData::getHeroName(hero.id()) : "");
   cell["face"].picture(hero ? getHeroHeadPath(HeroOperate::getHeroCurSkin(hero.id())) : "ui_hp/button/btn_053.png");
   cell["seal"].picture(getMilitaryTypeByMilitaryVal(hero.troop())).show(static_cast<bool>(hero));
-  cell["qua"].picture(getGeneralTxBgByQua(hero.quality()));
+  drawQuality(cell, hero.quality());
 }
 
 Gear wornBy(int hero, int slot) {

@@ -23,27 +23,24 @@
 
 namespace {
 
-constexpr int kAnything = 999999;                          // stands for a reward without a row of its own
-
-// Kinds whose count is the number of a row, or a whole record with that number in a field.
+// What the player is shown of a row: its fields, and its picture.
 struct Kind {
   int id;
-  const char *field, *table, *name, *quality, *text;
+  const char *name, *quality, *text;
   std::string (*picture)(const Json& row, int64_t number);
 };
 template <std::string (*path)(int)> std::string byNumber(const Json&, int64_t number) { return path(asInt(number)); }
 std::string byIndex(const Json& row, int64_t) { return getHeroHeadPath(row["index"].text()); }
 constexpr Kind kKinds[] = {
-    {EQUIPMENT, "e_id", "equip", "e_name", "e_qua", "desc", byNumber<getEquipImgByIndex>},
-    {TREASURE, "e_id", "season_talisman", "name", "qua", "", [](const Json& row, int64_t) { return getTreasureImgByIconID(row["icon"].as<int>()); }},
-    {HERO_CARD, "h_id", "hero", "h_name", "h_qua", "desc", byIndex},
-    {LADY_CARD, "fhid", "female_hero", "fh_name", "fh_qua", "fh_desc",
-     [](const Json& row, int64_t) { return getHeroHeadPath(row["fh_index"].text()); }},
-    {HERO_SKIN, "", "hero_skin", "name", "", "desc", byIndex},
-    {BOOK, "mb_id", "military_books", "name", "quality", "desc", [](const Json& row, int64_t) { return row["pic"].text(); }},
-    {SEASON_FLAG, "season", "new_inner_flag", "name", "quality", "note", byNumber<getSeasonFlagPath>},
-    {SEASON_FRAME, "season", "new_inner_frame", "name", "quality", "note", byNumber<getSeasonFramePath>},
-    {JEWEL, "hsid", "hero_star_jewel", "name", "quality", "", byNumber<getHeroStarIcon>},
+    {EQUIPMENT, "e_name", "e_qua", "desc", byNumber<getEquipImgByIndex>},
+    {TREASURE, "name", "qua", "", [](const Json& row, int64_t) { return getTreasureImgByIconID(row["icon"].as<int>()); }},
+    {HERO_CARD, "h_name", "h_qua", "desc", byIndex},
+    {LADY_CARD, "fh_name", "fh_qua", "fh_desc", [](const Json& row, int64_t) { return getHeroHeadPath(row["fh_index"].text()); }},
+    {HERO_SKIN, "name", "", "desc", byIndex},
+    {BOOK, "name", "quality", "desc", [](const Json& row, int64_t) { return row["pic"].text(); }},
+    {SEASON_FLAG, "name", "quality", "note", byNumber<getSeasonFlagPath>},
+    {SEASON_FRAME, "name", "quality", "note", byNumber<getSeasonFramePath>},
+    {JEWEL, "name", "quality", "", byNumber<getHeroStarIcon>},
 };
 const Kind* kindOf(int item) {
   const auto found = std::ranges::find(kKinds, item, &Kind::id);
@@ -61,19 +58,6 @@ constexpr RandomBook kRandomBooks[] = {
 const RandomBook* randomBook(int64_t id) {
   const auto found = std::ranges::find(kRandomBooks, id, &RandomBook::id);
   return found == std::end(kRandomBooks) ? nullptr : found;
-}
-
-Item itemOf(const Json& entry) {
-  const Json count = entry["count"];
-  return {entry["itemid"].as<int>(), count.whole(), count.size() ? count : entry.size() > 2 || !count ? entry : Json()};
-}
-
-// Whether a reward text may name it.
-bool known(int id, int64_t count) {
-  if (id == kAnything) return true;
-  if (id == EQUIPMENT || id == TREASURE || id == HERO_CARD || id == LADY_CARD || id == BOOK)
-    return static_cast<bool>(ConfigData::find(kindOf(id)->table, count));
-  return count > 0 && ConfigData::find("item", id);
 }
 
 // The player's own castle, as it would look.
@@ -104,45 +88,12 @@ Json extItem(std::string_view item) {
 
 }  // namespace
 
-Item Item::of(const Json& row) { return {row["itemid"].as<int>(), row["count"].whole()}; }
-bool Item::isRow() const { return kindOf(id) || id == PORTRAIT || id == CHAT_BUBBLE || id == CITY_SKIN; }
-
-int64_t Item::row() const {
-  if (id == CITY_SKIN && record["path"].whole() > 0) return record["path"].whole();
-  const Kind* const kind = kindOf(id);
-  if (!kind) return count;
-  const Json one = record.el(1) ? record.el(1) : record, number = one[kind->field];         // jewels come as a list
-  return number ? number.whole() : count;
-}
-
-Items getRewardTable(const Json& rewards) {
-  Items items;
-  for (const std::string& entry : fields(rewards.text(), ',')) {
-    const auto [item, count] = numbers<2>(entry, '|');
-    const int id = asInt(item);
-    if (known(id, count)) items.push_back({id, count});
-  }
-  if (rewards["itemid"]) return {itemOf(rewards)};
-  for (const Json& entry : rewards)
-    if (entry["itemid"]) items.push_back(itemOf(entry));
-  return items;
-}
-
-Json rewardList(const Items& items) {
-  Json list = Json::array();
-  for (const Item& item : items) {
-    const Json& more = item.record;
-    list.add(more["itemid"] ? more : Json::map({{"itemid", item.id}, {"count", more ? more : Json(item.count)}}));
-  }
-  return list;
-}
-
 ItemView getItemInfo(const Item& item) {
   const int64_t number = item.row();
   if (const RandomBook* const book = item.id == BOOK ? randomBook(number) : nullptr)
     return {.name = tr(book->name), .picture = "book/201.png", .text = tr(book->text), .count = 1, .quality = book->quality};
   if (const Kind* const kind = kindOf(item.id)) {
-    const Json row = item.id == EQUIPMENT && item.record[kind->name] ? item.record : ConfigData::row(kind->table, number);
+    const Json row = item.id == EQUIPMENT && item.record[kind->name] ? item.record : ConfigData::row(item.table(), number);
     const Json quality = item.id == HERO_SKIN ? ConfigData::row("item", item.id)["qua"] : row[kind->quality];
     return {row[kind->name].text(), kind->picture(row, number), row[kind->text].text(), 1, quality.as<int>(), row};
   }
@@ -161,7 +112,7 @@ ItemView getItemInfo(const Item& item) {
 std::string getRewardStr(const Json& rewards, std::string_view separator) {
   std::string text;
   for (const Item& item : getRewardTable(rewards)) {
-    if (item.id == kAnything) continue;
+    if (item.id == kAnyReward) continue;
     const ItemView view = getItemInfo(item);
     if (view.count > 0) text += (text.empty() ? "" : tr(separator)) + amountText(view.name, numberFormat(view.count));
   }
@@ -250,8 +201,6 @@ Runs getItemRTElist(std::string_view items, float size) {
   }
   return all;
 }
-
-Items gold(int64_t count) { return {{GOLD, count}}; }
 
 std::optional<Item> firstShort(const Items& cost) {
   const auto found = std::ranges::find_if(cost, [](const Item& item) { return getItemNum(item.id) < item.count; });

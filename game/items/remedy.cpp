@@ -52,7 +52,7 @@ void remedySoldiers(int troop, const Source& source) {
   };
   const auto barracks = [troop] {
     DialogManager.closeAllDialog();
-    EventCenter::dispatchEvent(EventName::ENTER_BUILDING, SoldierOperate::barracksOf(troop));
+    EventCenter::dispatchEvent(EventName::ENTER_BUILDING, barracksOf(troop));
   };
   if (SoldierOperate::isForceEmployOffered(troop))
     yesno(my->session, offer(runs("主公，您的{1}不足！\n|VIP商店可以购买{2}", {}, {name, name}), "前往购买", "前往招募"), shop, barracks);

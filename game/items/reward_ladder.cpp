@@ -4,9 +4,6 @@
 #include "game/core/texts.h"
 #include "game/ui/hold.h"
 
-Claim claimOf(int64_t status) { return status == 1 ? Claim::Ready : status == 2 ? Claim::Taken : Claim::Open; }
-Claim claimOf(bool isTaken, bool isReached) { return isTaken ? Claim::Taken : isReached ? Claim::Ready : Claim::Open; }
-
 void drawClaim(const Widget& button, Claim claim, ClaimLook look) {
   const bool leads = look.leads && claim == Claim::Open;
   button.text(claim == Claim::Taken ? tr("已领取") : tr(claim == Claim::Ready ? look.ready : look.open)).enable(claim == Claim::Ready || leads);

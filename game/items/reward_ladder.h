@@ -1,9 +1,9 @@
 #pragma once
+#include "game/items/claim.h"
 #include "game/items/items.h"
 #include "game/net/ask.h"
 
 // One step of a ladder of rewards.
-enum class Claim { Open, Ready, Taken };
 struct Tier {
   int id = 0;
   int64_t have = 0, need = 0;
@@ -12,8 +12,6 @@ struct Tier {
   Json row{};
 };
 using Tiers = std::vector<Tier>;
-Claim claimOf(int64_t status);                             // as most replies have it: 1 is ready, 2 taken
-Claim claimOf(bool isTaken, bool isReached);
 
 // What can be claimed first, then what is open, then what was taken.
 inline bool readyFirst(const Tier& a, const Tier& b) {

@@ -1,10 +1,5 @@
 #include "game/items/spend.h"
 
-#include "game/config/config_data.h"
-#include "game/core/amount.h"
-#include "game/core/rows.h"
-#include "game/player/vip.h"
-
 namespace {
 
 bool affordable(const Deal& deal) {
@@ -34,26 +29,10 @@ void spend(Scope& scope, Deal deal, Fn pay, Fn left) {
 }
 
 void spend(Scope& scope, Deal deal, Request request, OnReply done) {
+  request.once();                                          // impatient taps pay once
   spend(scope, std::move(deal), [&scope, request = std::move(request), done = std::move(done)] { ask(scope, request, done); });
 }
 
 Request purchase(int item, Show how) {
-  return Request("buyGoldShopSells", item).wait(Wait::Box).tell(Tell::Toast).store(spentOf(GOLD, 3)).store(gained(2, how));
-}
-
-int64_t vipAllowance(const Json& sale, int vip) {
-  const std::vector<int64_t> limits = numbers(sale["vip_max_buy"].text(), '|');
-  const auto level = static_cast<size_t>(vip);
-  return level < limits.size() ? limits[level] : 0;
-}
-
-int64_t vipPriceFunc(const Json& bought, int64_t count) { return vipPriceFunc(bought, count, Uinfo::getUserVip()); }
-int64_t vipPriceFunc(const Json& bought, int64_t count, int vip) {
-  const Json row = ConfigData::row("vip_shop", bought["id"].whole());
-  const int64_t price = row["vip_gold"].whole();
-  const int64_t cheap = std::clamp<int64_t>(vipAllowance(row, vip) - bought["vip_buy"].whole(), 0, count);
-  int64_t sum = times(price, cheap);
-  for (int64_t i = 1; i <= count - cheap; ++i)
-    sum = plus(sum, std::min(row["max_gold"].whole(), plus(price, times(row["gold_inc"].whole(), plus(bought["normal_buy"].whole(), i)))));
-  return sum;
+  return Request("buyGoldShopSells", item).wait(Wait::Box).once().tell(Tell::Toast).store(spentOf(GOLD, 3)).store(gained(2, how));
 }

@@ -22,6 +22,3 @@ void spend(Scope&, Deal, Fn pay, Fn left = {});
 void spend(Scope&, Deal, Request, OnReply done = {});
 
 Request purchase(int item, Show = Show::Fly);              // of one that the shop sells for gold; books both
-int64_t vipPriceFunc(const Json& bought, int64_t count);   // of a row in the VIP shop: id, vip_buy and normal_buy of today
-int64_t vipPriceFunc(const Json& bought, int64_t count, int vip);   // for somebody of that VIP level
-int64_t vipAllowance(const Json& sale, int vip);           // how many he may buy at the VIP price; sale: a row of "vip_shop"

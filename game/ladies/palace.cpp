@@ -10,6 +10,7 @@
 #include "game/ladies/lady.h"
 #include "game/ladies/market.h"
 #include "game/player/female_hero_operate.h"
+#include "game/player/portraits.h"
 #include "game/ui/actions.h"
 #include "game/ui/countdown.h"
 #include "game/ui/effects.h"
@@ -33,7 +34,7 @@ void seeLady(Scope& scope, const Json& palace, int lady, Question question, std:
 
 void drawFace(const Widget& cell, const std::string& picture, int quality) {
   cell["face"].picture(picture);
-  cell["qua"].picture(getGeneralTxBgByQua(quality));
+  drawQuality(cell, quality);
   cell["seal"].hide();                                     // of soldiers
 }
 

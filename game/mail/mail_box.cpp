@@ -94,7 +94,7 @@ class MailBox : public Dialog {
   void first() {
     number = 1;
     refresh();
-    scrollTo(ui["list_mail"], 1, MailOperate::kPage);
+    scrollTo(ui["list_mail"], 1, kMailsAPage);
     MailOperate::getMailByPage(shown, 1, tabs.chosen(), [this](const Json& mails) {
       if (mails.size() == 0) refresh();                    // now it is known that there are none
     });
@@ -105,7 +105,7 @@ class MailBox : public Dialog {
       if (to > 1 && mails.size() == 0) return tell(Tell::Toast, runs("没有更多的邮件了"));
       number = to;
       refresh();
-      scrollTo(ui["list_mail"], 1, MailOperate::kPage);
+      scrollTo(ui["list_mail"], 1, kMailsAPage);
     });
   }
 

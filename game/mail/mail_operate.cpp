@@ -34,7 +34,7 @@ struct Box {                                               // what is kept, to b
   Json mails = kept.el(2), unread = kept.el(3), complete = kept.el(4);
 
   void count(const Json& mail, int64_t more) {
-    const std::string category = std::to_string(MailOperate::getMailType(Mail{mail}.type()));
+    const std::string category = std::to_string(pageOfMail(Mail{mail}.type()));
     unread.set(category, std::max<int64_t>(0, unread[category].whole() + more));
   }
   void keep(bool fewer = false) const {
@@ -57,7 +57,7 @@ void readAll(int64_t category) {
   Box box;
   Json all = Json::array();
   for (Json mail : box.mails) {
-    if (MailOperate::getMailType(Mail{mail}.type()) == category) mail.set("isread", 1);
+    if (pageOfMail(Mail{mail}.type()) == category) mail.set("isread", 1);
     all.add(mail);
   }
   box.mails = all;
@@ -79,28 +79,16 @@ void addOlder(const Json& mails, int64_t category) {       // fewer than a page:
   Box box;
   for (const Json& mail : mails)
     if (!rows::find(box.mails, Mail::kId, Mail{mail}.id())) box.mails.add(mail);
-  if (mails.size() < MailOperate::kPage) box.complete.set(std::to_string(category), true);
+  if (mails.size() < kMailsAPage) box.complete.set(std::to_string(category), true);
   box.keep();
 }
 
 }  // namespace
 
-MailDisplayType::Id MailOperate::getMailType(int64_t type) {
-  switch (type) {
-    case MailType::SYSTEM:
-    case MailType::UPDATE: return MailDisplayType::SYSTEM;
-    case MailType::PRIVATE: return MailDisplayType::PRIVATE;
-    case MailType::BATTLE_NORMAL:
-    case MailType::COLLECT:
-    case MailType::COLLECT_BATTLE: return MailDisplayType::WILD;
-    default: return MailDisplayType::BATTLE;
-  }
-}
-
 Json MailOperate::getMails(int64_t category) {
   Json some = Json::array();
   for (const Json& mail : Box().mails)
-    if (getMailType(Mail{mail}.type()) == category) some.add(mail);
+    if (pageOfMail(Mail{mail}.type()) == category) some.add(mail);
   return some;
 }
 
@@ -111,12 +99,12 @@ Json MailOperate::getLoaded(int page, int64_t category) {
   const Json all = getMails(category);
   if (all.size() == 0 && !Box().complete[std::to_string(category)].flag()) return {};      // there may be some
   Json some = Json::array();
-  for (int64_t place = (page - 1) * kPage + 1; place <= std::min<int64_t>(all.size(), page * kPage); ++place) some.add(all.el(place));
+  for (int64_t place = (page - 1) * kMailsAPage + 1; place <= std::min<int64_t>(all.size(), page * kMailsAPage); ++place) some.add(all.el(place));
   return some;
 }
 
 void MailOperate::getMailByPage(Scope& scope, int page, int64_t category, std::function<void(const Json& mails)> then) {
-  const bool isLoaded = getMails(category).size() >= page * kPage || Box().complete[std::to_string(category)].flag();
+  const bool isLoaded = getMails(category).size() >= page * kMailsAPage || Box().complete[std::to_string(category)].flag();
   if (isLoaded) return then ? then(getLoaded(page, category)) : void();
   ask(scope, Request("getMailsInfoByPage2", page, category).quiet().once().store([category](const Reply& reply) { addOlder(reply.el(2), category); }),
       [page, category, then = std::move(then)](const Reply&) {

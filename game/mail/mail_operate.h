@@ -9,9 +9,6 @@
 // InfoType::MAIL keeps them: [1, mails, unread ones, pages that are complete], the last two by MailDisplayType. Each change is told by MAIL_REFRESH,
 // with true where there may be fewer.
 namespace MailOperate {
-constexpr int kPage = 10;                                  // mails that the server sends at once
-
-MailDisplayType::Id getMailType(int64_t type);             // the page of the mail box that shows it
 Json getMails(int64_t category);                           // all that are loaded
 Mail getMail(int64_t id);
 int64_t getUnreadNum(int64_t category);

@@ -14,6 +14,7 @@
 #include "game/ui/empty_list.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
+#include "game/world/land_look.h"
 
 namespace {
 

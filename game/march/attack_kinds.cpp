@@ -14,6 +14,7 @@
 #include "game/state/state_look.h"
 #include "game/world/areas.h"
 #include "game/world/land.h"
+#include "game/world/land_look.h"
 #include "game/world/world.h"
 
 namespace {
@@ -141,7 +142,7 @@ Target attackTarget(const AttackOrder& order, const Land& land) {
   Target target{.land = land, .end = isHelp ? "ui/icon/icon_247.png" : "ui/icon/icon_244.png", .atOnce = order.kind == CapitalWar};
   if (isImperial && (isLandWar || land.type() == LandType::NOTHING)) target.land.row.set("land_type", LandType::OPEN);
   const bool isField = isImperial && target.land.type() == LandType::OPEN;
-  target.name = isField && land.owner() ? tr("{1}势力", {stateLook(*land.owner()).name}) : target.land.title();
+  target.name = isField && land.owner() ? tr("{1}势力", {stateLook(*land.owner()).name}) : titleOf(target.land);
   target.path = wayTo(target.land);
   const Spot home = Spot::of(Uinfo::getCastleId()), there = Spot::of(land.castleId());
   if (home.isCentral() && !there.isCentral() && land.type() == LandType::CASTLE) {

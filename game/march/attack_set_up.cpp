@@ -18,6 +18,7 @@
 #include "game/net/ask.h"
 #include "game/player/hero_operate.h"
 #include "game/player/lord.h"
+#include "game/player/march_food.h"
 #include "game/player/march_time.h"
 #include "game/player/player_events.h"
 #include "game/player/refetch.h"
@@ -30,6 +31,7 @@
 #include "game/ui/hold.h"
 #include "game/ui/managers.h"
 #include "game/ui/menu.h"
+#include "game/world/land_question.h"
 
 namespace {
 

@@ -21,6 +21,7 @@
 #include "game/player/bonuses.h"
 #include "game/player/hero_operate.h"
 #include "game/player/lord.h"
+#include "game/player/march_food.h"
 #include "game/player/player_events.h"
 #include "game/player/portraits.h"
 #include "game/player/refetch.h"

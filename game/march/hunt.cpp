@@ -12,6 +12,7 @@
 #include "game/ui/managers.h"
 #include "game/ui/red_point.h"
 #include "game/world/land.h"
+#include "game/world/land_look.h"
 #include "game/world/world.h"
 
 namespace EventName {

@@ -44,9 +44,8 @@ class Walk {
 
 }  // namespace
 
-MarchPath marchPath(Spot from, Spot to, int landType, bool fetchesSoldiers) {
-  constexpr double kWithSoldiers = 1.0 / 16;               // fields a second
-  const double speed = fetchesSoldiers ? kWithSoldiers : battle_getAtkMoveSpeed(landType);
+MarchPath marchPath(Spot from, Spot to, int landType) {
+  const double speed = battle_getAtkMoveSpeed(landType);
   Walk xFirst(from, speed), yFirst(from, speed);
   xFirst.along(&Spot::x, to.x);
   xFirst.along(&Spot::y, to.y);
@@ -54,9 +53,4 @@ MarchPath marchPath(Spot from, Spot to, int landType, bool fetchesSoldiers) {
   yFirst.along(&Spot::x, to.x);
   const MarchPath one = xFirst.path(), other = yFirst.path();
   return other.seconds < one.seconds ? other : one;
-}
-
-int64_t marchFood(int64_t seconds, int64_t soldiers) {
-  constexpr int64_t kASecond = 5, kSoldiersForOne = 10;
-  return seconds * kASecond + (soldiers + kSoldiersForOne - 1) / kSoldiersForOne;
 }

@@ -15,5 +15,4 @@ struct MarchPath {
   int fields = 0;
   int64_t seconds = 0;
 };
-MarchPath marchPath(Spot from, Spot to, int landType, bool fetchesSoldiers = false);   // the land is that of the target
-int64_t marchFood(int64_t seconds, int64_t soldiers);      // what they eat on it
+MarchPath marchPath(Spot from, Spot to, int landType);   // the land is that of the target

@@ -16,6 +16,7 @@
 #include "game/ui/effects.h"
 #include "game/ui/managers.h"
 #include "game/world/land.h"
+#include "game/world/land_look.h"
 #include "game/world/world.h"
 
 namespace {
@@ -93,7 +94,7 @@ class TargetCard : public Dialog {
   void closed() override { World::forgetChoice(); }
 
   void draw(const Card& card) const {
-    const std::string name = card.name ? tr(card.name) : land.title();
+    const std::string name = card.name ? tr(card.name) : titleOf(land);
     const bool isSecret = LandType::isGeneral(land.type());
     ui["lbl_name"].text(tr(card.title, {name}));
     ui["lbl_cst_info"].text(land.type() == LandType::TOWN && !land.name().empty() ? name + " " + land.name() : name);

@@ -6,6 +6,7 @@
 #include "game/state/state_look.h"
 #include "game/ui/colors.h"
 #include "game/ui/lists.h"
+#include "game/world/land_look.h"
 
 namespace {
 

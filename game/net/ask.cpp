@@ -1,8 +1,6 @@
 #include "game/net/ask.h"
 
-#include "engine/director.h"
 #include "engine/log.h"
-#include "engine/time.h"
 #include "game/core/session.h"
 #include "game/net/game_socket.h"
 
@@ -11,12 +9,36 @@ struct Asking {
   Request request;
   OnReply done;
   std::weak_ptr<const void> life;
+  std::vector<std::shared_ptr<const Asking>> others{};     // who has asked the same meanwhile: one question, one payment, an answer for each
 
   void end(const Reply* reply) const {                     // nothing: refused, or the line was lost
     const int64_t status = reply ? reply->el(1).whole() : 0;
     const bool ok = request.isLenient ? status != 0 : status == 1;
-    if (ok)
-      for (const OnReply& store : request.stores) guarded([&] { store(*reply); });
+    if (ok) book(*reply);
+    tellAsker(reply, ok);
+    for (const auto& other : others) other->tellAsker(reply, ok);
+  }
+  void join(const std::shared_ptr<Asking>& next) {
+    if (isAskedBy(next->life)) {                           // one opening hears one answer
+      next->done = next->request.refusal = [](const Reply&) {};
+      next->request.cases.clear();
+    }
+    others.push_back(next);
+  }
+  static inline bool hasNoAsker = false;                   // for what is booked just now
+
+ private:
+  template <class F> void guarded(F call) const { Errors::guarded(request.command, call, Errors::Harm::Passing); }
+  bool isAskedBy(const std::weak_ptr<const void>& asker) const {
+    return (!life.owner_before(asker) && !asker.owner_before(life)) ||
+           std::ranges::any_of(others, [&](const auto& other) { return other->isAskedBy(asker); });
+  }
+  void book(const Reply& reply) const {
+    hasNoAsker = life.expired() && std::ranges::all_of(others, [](const auto& other) { return other->life.expired(); });
+    for (const OnReply& store : request.stores) guarded([&] { store(reply); });
+    hasNoAsker = false;
+  }
+  void tellAsker(const Reply* reply, bool ok) const {
     if (reply && !life.expired())
       guarded([&] {
         if (ok)
@@ -27,9 +49,6 @@ struct Asking {
     for (const auto& ended : request.ends)
       if (!life.expired()) guarded([&] { ended(ok); });
   }
-
- private:
-  template <class F> void guarded(F call) const { Errors::guarded(request.command, call, Errors::Harm::Passing); }
   void succeed(const Reply& reply) const {
     if (done) done(reply);
   }
@@ -44,21 +63,14 @@ struct Asking {
 
 namespace {
 
-constexpr double kForgotten = 30;                          // seconds after which the same may be asked again
 struct State {
-  std::map<std::string, double> once{};
-};                                                         // what must not be under way twice, and since when
+  std::map<std::string, std::weak_ptr<Asking>> once{};
+};                                                         // what must not be under way twice
 AppState<State> my;
 
-bool underWay(const std::string& question) {
-  const double now = Time::steady();
-  const auto [asked, first] = my->once.try_emplace(question, now);
-  if (!first && now - asked->second <= kForgotten) return true;
-  asked->second = now;
-  return false;
-}
-
 }  // namespace
+
+bool askerHasGone() { return Asking::hasNoAsker; }
 
 Request& Request::wait(Wait how) {
   waiting = how;
@@ -117,9 +129,10 @@ void ask(Scope& scope, Request request, OnReply done) {
   const std::string once = request.unique ? request.command + arguments : "";
   const Json values = request.function.empty() ? Json::array({arguments}) : Json::array({request.function, arguments});
   const auto asking = std::make_shared<Asking>(std::move(request), std::move(done), scope.life());
-  if (!once.empty() && underWay(once)) {
-    director().timers.after(0, [asking] { asking->end(nullptr); });
-    return;
+  if (!once.empty()) {
+    std::weak_ptr<Asking>& underWay = my->once[once];
+    if (const auto first = underWay.lock()) return first->join(asking);
+    underWay = asking;
   }
   const Request& sent = asking->request;
   if (COMMAND_DEBUG && sent.opcode == ProtocolSend::GAME) tell(Tell::Toast, {RTE("send: " + sent.command)});

@@ -27,7 +27,7 @@ class Request {
   Request& ended(std::function<void(bool ok)> call);       // after a reply, a refusal, a lost line
   Request& failed(Fn call);                                // after a refusal or a lost line
   Request& lenient();                                      // every status but 0 is a success
-  Request& once();                                         // not twice under way with the same arguments
+  Request& once();                                         // not twice under way with the same arguments: who asks again hears the same answer
   Request& secret();                                       // arguments and reply stay out of log and reports
   const std::string& name() const { return command; }
 
@@ -52,3 +52,4 @@ inline bool COMMAND_DEBUG = false;                         // each command tells
 // The only way to send a command. Answers come in a later update, in this order: store; then done, on or the message; then ended.
 // All but store end with the scope.
 void ask(Scope&, Request, OnReply done = {});
+bool askerHasGone();                                       // for store(): whatever it books, nobody else will tell the player

@@ -1,8 +1,8 @@
 #include "game/net/game_socket.h"
 
-#include "engine/director.h"
 #include "engine/host/socket.h"
 #include "engine/log.h"
+#include "engine/scheduler.h"
 #include "engine/time.h"
 #include "game/core/session.h"
 #include "game/net/message_handler.h"
@@ -104,7 +104,7 @@ void failed(int code, const std::string& why) {
 
 void refuse(const Call& call, std::string_view why) {
   Log::info("[WARNING]: {}: {}", call.name, why);
-  if (call.answered) director().timers.after(0, [answered = call.answered] { answered(nullptr); });
+  if (call.answered) timers().after(0, [answered = call.answered] { answered(nullptr); });
 }
 
 }  // namespace

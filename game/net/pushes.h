@@ -1,9 +1,15 @@
 #pragma once
 #include "game/core/events.h"
 
-// What the server says unasked: a push has a number, and becomes an event. Those that are known stand in a table of message_handler.cpp; a new
+// What the server says unasked: a push has a number, and becomes an event. Those that are known stand in a table of pushes.cpp; a new
 // one is entered by whoever follows it: const Push entry{700, EventName::STORY_PUSH, Carries::Value};
 enum class Carries { Nothing, Value, Text };               // Value: its second element. Text: the same, which is JSON written as a text
+struct KnownPush {
+  int number;
+  Event event;
+  Carries carries = Carries::Nothing;
+};
+const KnownPush* findPush(int number);                     // nothing for one that nobody knows
 struct Push {
   Push(int number, Event, Carries = Carries::Nothing);
 };

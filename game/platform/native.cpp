@@ -7,9 +7,9 @@
 #include <stdexcept>
 #include <vector>
 
-#include "engine/director.h"
 #include "engine/host/system.h"
 #include "engine/log.h"
+#include "engine/scheduler.h"
 #include "game/core/rows.h"
 #include "game/platform/operations.h"
 
@@ -76,7 +76,7 @@ std::optional<Json> standIn(const NativeCall& call) {
   if (!to && call.method == "PlatformLogin") to = hooks["login"];
   if (!to && call.method == "PlatformLogout") to = hooks["logout"];
   if (!to || !result) return result;
-  director().timers.after(0, [to, result] { hostAnswers(to, result); });
+  timers().after(0, [to, result] { hostAnswers(to, result); });
   return Json();
 }
 

@@ -8,8 +8,6 @@
 #include "game/player/getters.h"
 #include "game/player/kept.h"
 
-bool Activity::hasBegun() const { return start() <= getSvcTime(); }
-
 std::vector<Activity> allActivities() {
   std::vector<Activity> all;
   for (const Json& row : kept(InfoType::ACTIVITY))

@@ -4,20 +4,8 @@
 
 #include "engine/json.h"
 #include "game/core/scope.h"
+#include "game/player/activity_record.h"
 
-// Something that the calendar brings for a while, as the server sends it.
-struct Activity {
-  Json row{};
-
-  explicit operator bool() const { return id() > 0; }
-  int id() const { return row["aid"].as<int>(); }
-  int64_t start() const { return row["startts"].whole(); }
-  int64_t end() const { return row["endts"].whole(); }
-  Json value() const { return row["avalue"]; }             // which edition it is, or what else its page needs
-  bool isEndless() const { return row["noend"].whole() == 1; }
-  bool calls() const { return row["redspot"].whole() > 0; }   // something can be claimed or done there
-  bool hasBegun() const;
-};
 namespace Uinfo {
 Json getActivityInfo(int aid);                             // open or announced, else nothing
 bool checkActIsOpen(int aid);                              // not only announced

@@ -15,6 +15,7 @@
 #include "game/player/kept.h"
 #include "game/player/player_events.h"
 #include "game/player/tech.h"
+#include "game/player/towns.h"
 #include "game/player/user_buff.h"
 #include "game/player/vip.h"
 #include "game/state/season.h"
@@ -130,7 +131,7 @@ double Uinfo::getIncreasePerCollect(int landType, int hero) {
     rate += 1;
   else if (hasThisAbility(hero, BookSkill::GET_RES_UPDATE))
     rate += 0.5;
-  return BattleSeasonOperate::isImperialCity() ? rate + ConfigData::hasSpecialBuilding(kFeteRoom, landType) / 100 : rate;
+  return BattleSeasonOperate::isImperialCity() ? rate + Uinfo::hasSpecialBuilding(kFeteRoom, landType) / 100 : rate;
 }
 
 double Uinfo::getIncreasePerSoldier(int troop) {

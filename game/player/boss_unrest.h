@@ -1,10 +1,9 @@
 #pragma once
 #include <cstdint>
 
-// The unrest of the tyrant goes in steps, each with its time.
-namespace TyrantStep {
-enum Id : int { Announced = 0, Vanguard = 1791, Master = 1792, Slain = -1 };
-}
+#include "game/player/player_ids.h"
+
+// The unrest of the tyrant, as the player is told of it.
 namespace Uinfo {
 struct UnrestOr {
   bool openShop = false;

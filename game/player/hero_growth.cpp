@@ -7,39 +7,12 @@
 #include "game/config/lookups.h"
 #include "game/core/amount.h"
 #include "game/core/rows.h"
-#include "game/core/server_time.h"
-#include "game/player/female_hero_operate.h"
-#include "game/player/hero_operate.h"
-#include "game/player/kept.h"
+#include "game/player/hero.h"
 #include "game/player/lady.h"
-#include "game/player/player_ids.h"
-#include "game/player/towns.h"
 
 namespace {
 
 constexpr double kUnit = 1000, kTotal = 10000, kWashed = 10000;
-
-// Aptitude that ladies and robes add: each value is rounded by itself.
-struct Extra {
-  std::vector<double> lady{}, robes{};
-  double sum() const { return std::accumulate(lady.begin(), lady.end(), 0.0) + std::accumulate(robes.begin(), robes.end(), 0.0); }
-};
-
-void collect(std::vector<double>& values, const Abilities& abilities) {
-  for (const Ability& ability : abilities)
-    if (ability.type == ABILITY_TYPE::ABILITY_TYPE_EXTRA_INC) values.push_back(static_cast<double>(ability.value));
-}
-
-Extra extraOf(int hero) {
-  Extra extra;
-  if (const Lady lady{FemaleHeroOperate::getFemaleInfoByHid(hero)}) {
-    const int id = lady.id(), quality = lady.quality();
-    collect(extra.lady, ConfigData::getFemaleHeroBaseAbility(id, quality));
-    if (lady.favourite() == hero) collect(extra.lady, ConfigData::getFemaleHeroExtraAbility(id, quality));
-  }
-  for (const Json& robe : HeroOperate::getOwnedSkinByHid(hero)) collect(extra.robes, ConfigData::getSkinAddInfo(Skin{robe}.id()));
-  return extra;
-}
 
 // What a value grows by with each level. Extra: aptitude that lies in no single value.
 double grownBy(double aptitude, double quality, double extra) { return (aptitude * (quality + 2) + extra) / kUnit; }
@@ -48,6 +21,8 @@ constexpr double kPlain = 1;                               // the quality that e
 double aptitudeOf(const Json& hero, const Json& row) { return (hero["h_extra_inc_v"] ? hero["h_extra_inc_v"] : row["h_extra_inc"]).real(); }
 
 }  // namespace
+
+double GivenAptitude::sum() const { return std::accumulate(lady.begin(), lady.end(), 0.0) + std::accumulate(robes.begin(), robes.end(), 0.0); }
 
 Growth ConfigData::getHeroInitInc(int hero) {
   const Json info = row("hero", hero);
@@ -63,11 +38,10 @@ Growth ConfigData::getHeroInitInc(int hero) {
   return growth;
 }
 
-Growth ConfigData::getHeroMaxInc(const Json& hero) {
+Growth ConfigData::getHeroMaxInc(const Json& hero, const GivenAptitude& given) {
   const Hero who{hero};
   const int id = who.id();
   const Json info = row("hero", id);
-  const Extra given = extraOf(id);
   const double quality = std::clamp(who.quality(), 1, 6), washed = static_cast<double>(getMostWash(who.quality())) / kWashed;
   const double extra = aptitudeOf(hero, info) - given.sum(), total = info["h_total_inc"].real() * kTotal;
   const double least = info["h_atk_min_inc"].real() + info["h_def_min_inc"].real();
@@ -90,9 +64,8 @@ Growth ConfigData::getHeroMaxInc(const Json& hero) {
   return growth;
 }
 
-Growth ConfigData::std_getHeroInc(const Json& hero, int quality) {
+Growth ConfigData::std_getHeroInc(const Json& hero, const GivenAptitude& given, int quality) {
   const int id = Hero{hero}.id();
-  const Extra given = extraOf(id);
   const double shown = quality ? quality : Hero{hero}.quality(), washed = hero["wash_inc"].real() / kWashed;
   const double extra = aptitudeOf(hero, row("hero", id)) - given.sum();
   const double attack = hero["h_atk_inc_v"].real(), defence = hero["h_def_inc_v"].real(), soldiers = hero["h_blood_inc_v"].real();
@@ -163,24 +136,4 @@ bool ConfigData::isHigherFemaleHero(int lady, int quality) {
 bool ConfigData::checkFheroSpecial(int hero, int lady) {
   const int64_t boundTo = Lady{getFemaleHeroInfo(lady)}.favourite();
   return boundTo == 0 || boundTo == hero;
-}
-
-double ConfigData::hasSpecialBuilding(int building, int landType) {
-  using namespace CPT_BUILDING_TYPE;
-  constexpr int kStateCity = 5;                            // element of what the server says about a state
-  const bool isTimed = building == NINE_DRAGON_ROOM || building == FETE_GOD_ROOM;
-  const Json city = isTimed ? kept(InfoType::STATE).el(kStateCity) : Uinfo::getMyPlayerCptBelong();
-  double result = 0;
-  for (const Json& group : city["new_inner_castle_extra_building"]) {
-    for (const Json& house : group) {
-      if (house["building_type"].whole() != building) continue;
-      const double value = find("new_inner_castle_extra_building", building, house["building_lv"].whole())["value"].real();
-      const auto until = numbers<3>(house["value"].text());
-      if (!isTimed)
-        result += value;
-      else if (getSvcTime() < until[0] && (building == NINE_DRAGON_ROOM || (landType && landType == until[2] + 300)))
-        result = value;
-    }
-  }
-  return result;
 }

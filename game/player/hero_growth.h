@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "engine/json.h"
 
 // How strong a hero is, and how strong he may become. Aptitudes: of attack, defence and soldiers; all is their sum, made of base and quality.
@@ -7,11 +9,17 @@ struct Growth {
   bool operator==(const Growth&) const = default;
 };
 
+// Aptitude that his lady and his robes add: each value is rounded by itself.
+struct GivenAptitude {
+  std::vector<double> lady{}, robes{};
+  double sum() const;
+};
+
 // Heroes are records of the server.
 namespace ConfigData {
 Growth getHeroInitInc(int hero);                           // as he comes
-Growth getHeroMaxInc(const Json& hero);                    // washed to the end, at his quality
-Growth std_getHeroInc(const Json& hero, int quality = 0);  // as he is now, or would be at that quality
+Growth getHeroMaxInc(const Json& hero, const GivenAptitude&);   // washed to the end, at his quality
+Growth std_getHeroInc(const Json& hero, const GivenAptitude&, int quality = 0);   // as he is now, or would be at that quality
 Growth std_getHeroIncWithoutFemale(const Json& hero);      // without what his lady and his robes bring
 int64_t getMostWash(int quality);                          // of wash_inc: washed to the end
 int64_t getHeroForce(const Json& hero);                    // the sum of these three
@@ -24,6 +32,4 @@ double getHeroBattleForce(const Json& hero);               // a plain sum of wha
 
 bool isHigherFemaleHero(int lady, int quality);            // brings much aptitude
 bool checkFheroSpecial(int hero, int lady);                // not bound to somebody else
-
-double hasSpecialBuilding(int building, int landType = 0); // what that house of the player's famous city gives now: CPT_BUILDING_TYPE
 }  // namespace ConfigData

@@ -7,14 +7,16 @@
 #include "game/player/hero_growth.h"
 #include "game/player/kept.h"
 #include "game/player/lord.h"
+#include "game/player/march_food.h"
 #include "game/player/tech.h"
+#include "game/player/towns.h"
 #include "game/player/user_buff.h"
 #include "game/player/vip.h"
 #include "game/player/wild_wins.h"
 
 namespace {
 
-constexpr double kWhole = 10000, kField = 8, kFieldForSoldiers = 16;   // seconds a field
+constexpr double kWhole = 10000, kField = 8;   // seconds a field
 constexpr int kWildMonster = 201, kSouthEnemy = 231, kSouthEnemyBest = 232;
 constexpr int kMarchTech = 40, kWildSeries = 4008, kEarlyWins = 50;
 constexpr int kFastSouth = 18405, kSlowSouth = 18406;
@@ -55,7 +57,7 @@ std::array<double, 5> getReducePerMarch(int landType) {
   if (landType == kWildMonster && WildWins{kept(InfoType::WILD_WINS)}.count() <= kEarlyWins) tech += wildBonus();
   return {tech, Uinfo::activeVip()["battle_move_rate"].real() / kWhole, checkVipTalentActive(kTalent) ? getVipTalentRate(kTalent) : 0,
           std::max(0., static_cast<double>(Uinfo::getUserBuff(USER_BUFF_TYPE::MARCH_SPEED)) / kWhole),
-          std::max(0., ConfigData::hasSpecialBuilding(CPT_BUILDING_TYPE::MARCH_ROOM) / 100)};
+          std::max(0., Uinfo::hasSpecialBuilding(CPT_BUILDING_TYPE::MARCH_ROOM) / 100)};
 }
 
 double battle_getAtkMoveSpeed(int landType) { return 1 / secondsAField(landType); }

@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "game/items/items.h"
+#include "game/items/item.h"
 
 // A mission of the campaign that is fought.
 constexpr int kMissionsOfAChapter = 6;

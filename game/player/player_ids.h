@@ -19,3 +19,8 @@ enum Id : int {
   MARCH_ROOM = 11003, SIEGE_ROOM = 11004, GUARD_ROOM = 11005, NINE_DRAGON_ROOM = 11006, FETE_GOD_ROOM = 11007
 };
 }
+
+// The unrest of the tyrant goes in steps, each with its time.
+namespace TyrantStep {
+enum Id : int { Announced = 0, Vanguard = 1791, Master = 1792, Slain = -1 };
+}

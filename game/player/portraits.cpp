@@ -1,6 +1,7 @@
 #include "game/player/portraits.h"
 
 #include "engine/ui/image.h"
+#include "game/config/pictures.h"
 #include "game/core/rows.h"
 #include "game/platform/profile.h"
 #include "game/platform/user.h"
@@ -80,6 +81,11 @@ void addHeadFrame(const Widget& head, int frame, const Widget& holder, std::stri
   picture->setVisible(true);
   picture->setScale({scale, scale});
   picture->setPosition(node->toLocal(face->toWorld({face->size().width / 2, face->size().height / 2})));
+}
+
+void drawQuality(const Widget& portrait, int quality) {
+  portrait["qua"].picture(getGeneralTxBgByQua(quality));
+  portrait["ground"].picture(fmt::format("look/face-{}.png", quality)).show(quality > 0);
 }
 
 void setMightIconByHeroType(const Widget& portrait, const Json& hero, Point at) {

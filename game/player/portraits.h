@@ -16,6 +16,8 @@ Json getPortrait(int64_t photo);                           // photo, note and qu
 }
 void addHeadFrame(const Widget& head, int frame, const Widget& holder, std::string_view plain = "");   // plain: without a frame
 
+void drawQuality(const Widget& portrait, int quality);     // of a hero or a lady: the frame, and the ground behind the face; 0: none
+
 // How often a hero has broken his limits: stars and a mark, as far as his portrait has room for them.
 void setMightIconByHeroType(const Widget& portrait, const Json& hero, Point at = {0.86f, 0.8f});
 // Whether he trains on the drill ground.

@@ -111,7 +111,6 @@ int SoldierOperate::getSoldierTypeByBuildingType(int barracks) {
   if (barracks == BuildingType::BARRACKS_MILITIA) return getMilitiaType();
   return barracks >= BuildingType::BARRACKS_FOOT && barracks <= BuildingType::BARRACKS_CAVALRY ? barracks - kBarracks : 0;
 }
-int SoldierOperate::barracksOf(int troop) { return troop + kBarracks; }
 
 int64_t SoldierOperate::getCampMaxSoldier(int barracks) {
   const int troop = getSoldierTypeByBuildingType(barracks);

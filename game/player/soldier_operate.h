@@ -10,7 +10,6 @@ void setSoldierNumMulty(const Json& counts);               // [{stype, scount}, 
 int getMilitiaType();                                      // the troop that the militia camp trains, 0 for none
 void setMilitiaType(int troop);
 int getSoldierTypeByBuildingType(int barracks);            // 0 for a building that trains none
-int barracksOf(int troop);                                 // its own, not the militia camp
 int64_t getCampMaxSoldier(int barracks);                   // the militia camp and the barracks of its troop count together
 
 // Two things about barracks can be raised for gold: how many they hold, and for how long they hire.

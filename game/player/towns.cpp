@@ -2,11 +2,15 @@
 
 #include <map>
 
+#include "game/config/config_data.h"
 #include "game/core/rows.h"
+#include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/net/pushes.h"
+#include "game/player/kept.h"
 #include "game/player/lord.h"
 #include "game/player/player_events.h"
+#include "game/player/player_ids.h"
 #include "game/player/refetch.h"
 #include "game/state/season.h"
 #include "game/state/state_info.h"
@@ -20,14 +24,6 @@ struct State {
   bool isFetched = false;
 };
 SessionState<State> my;
-
-constexpr int kFirst = 210, kLast = 290, kStep = 20, kReach = 10;
-
-int siteNear(int place) {                                  // on one axis; 0 between two cities
-  for (int site = kFirst; site <= kLast; site += kStep)
-    if (std::abs(place - site) < kReach) return site;
-  return 0;
-}
 
 void keep(int64_t town, const Json& record) {
   Json& known = my->towns[town];
@@ -71,11 +67,6 @@ void Towns::change(const Json& castleId, const Json& fields) {
   keep(castleId.whole(), record);
 }
 
-Spot Towns::famousNear(const Json& castleId) {
-  const Spot castle = Spot::of(castleId), site{siteNear(castle.x), siteNear(castle.y)};
-  return site.x && site.y ? site : Spot();
-}
-
 Json Uinfo::getMyPlayerCptBelong() {
   const Json city = Towns::at(my->near);
   return city["new_inner_castle"]["state_owner"].whole() == getUState() ? city : Json();
@@ -83,7 +74,7 @@ Json Uinfo::getMyPlayerCptBelong() {
 
 void Uinfo::updatePlayerCpt(const Json& castleId) {
   if (!castleId) return;
-  const Spot site = Towns::famousNear(castleId);
+  const Spot site = Spot::of(castleId).famousNear();
   my->near = site.x ? site.castleId() : 0;
   if (my->near) fetch(my->near);
 }
@@ -92,4 +83,24 @@ void Uinfo::checkRefreshCpt() {
   if (my->isFetched || !BattleSeasonOperate::isImperialCity() || !Spot::of(getCastleId()).isCentral()) return;
   my->isFetched = true;
   updatePlayerCpt(getCastleId());
+}
+
+double Uinfo::hasSpecialBuilding(int building, int landType) {
+  using namespace CPT_BUILDING_TYPE;
+  constexpr int kStateCity = 5;                            // element of what the server says about a state
+  const bool isTimed = building == NINE_DRAGON_ROOM || building == FETE_GOD_ROOM;
+  const Json city = isTimed ? kept(InfoType::STATE).el(kStateCity) : getMyPlayerCptBelong();
+  double result = 0;
+  for (const Json& group : city["new_inner_castle_extra_building"]) {
+    for (const Json& house : group) {
+      if (house["building_type"].whole() != building) continue;
+      const double value = ConfigData::find("new_inner_castle_extra_building", building, house["building_lv"].whole())["value"].real();
+      const auto until = numbers<3>(house["value"].text());
+      if (!isTimed)
+        result += value;
+      else if (getSvcTime() < until[0] && (building == NINE_DRAGON_ROOM || (landType && landType == until[2] + 300)))
+        result = value;
+    }
+  }
+  return result;
 }

@@ -13,7 +13,6 @@ namespace Towns {
 Json at(const Json& castleId);                             // as last told; nothing before that
 Request question(const Json& castleId);                    // tells it anew
 void change(const Json& castleId, const Json& fields);     // that another answer has told
-Spot famousNear(const Json& castleId);                     // the famous city in whose reach a castle of the centre lies; {} for none
 }  // namespace Towns
 
 // The famous city near his castle, in the centre of the world. Its houses serve him while his state holds it.
@@ -21,4 +20,5 @@ namespace Uinfo {
 Json getMyPlayerCptBelong();                               // its record, or nothing
 void updatePlayerCpt(const Json& castleId);                // asks for the one near that castle
 void checkRefreshCpt();                                    // the same for his own castle, once in a session that plays the new imperial city
+double hasSpecialBuilding(int building, int landType = 0); // what that house gives him now: CPT_BUILDING_TYPE
 }  // namespace Uinfo

@@ -1,13 +1,31 @@
 #include "game/shop/sale.h"
 
 #include "game/config/config_data.h"
+#include "game/core/amount.h"
+#include "game/core/rows.h"
 #include "game/core/server_time.h"
-#include "game/items/spend.h"
+#include "game/items/item.h"
 #include "game/player/player_ids.h"
 
 bool SaleOffer::runs() const { return end() > getSvcTime(); }
 
 bool isTalent(int64_t item) { return item == VIP_TALENT_TYPE::ARMY_SPEED || item == VIP_TALENT_TYPE::EMPLY_SPEED; }
+
+int64_t vipAllowance(const Json& sale, int vip) {
+  const std::vector<int64_t> limits = numbers(sale["vip_max_buy"].text(), '|');
+  const auto level = static_cast<size_t>(vip);
+  return level < limits.size() ? limits[level] : 0;
+}
+
+int64_t vipPriceFunc(const Json& offer, int64_t count, int vip) {
+  const Json row = ConfigData::row("vip_shop", offer["id"].whole());
+  const int64_t price = row["vip_gold"].whole();
+  const int64_t cheap = std::clamp<int64_t>(vipAllowance(row, vip) - offer["vip_buy"].whole(), 0, count);
+  int64_t sum = times(price, cheap);
+  for (int64_t i = 1; i <= count - cheap; ++i)
+    sum = plus(sum, std::min(row["max_gold"].whole(), plus(price, times(row["gold_inc"].whole(), plus(offer["normal_buy"].whole(), i)))));
+  return sum;
+}
 
 SaleTerms saleTerms(const Json& offer, int vip, int64_t vouchers) {
   const Json row = ConfigData::row("vip_shop", SaleOffer{offer}.id());

@@ -81,7 +81,7 @@ void choose(ShopVisit& visit, const Sale& sale) {
   }
   const Source source = sourceFor(visit.wish, visit.goal, sale.item());
   if (!checkRes(gold(sale.terms.price), source)) return;
-  const auto price = [row = sale.offer](int64_t count) { return vipPriceFunc(row, count); };
+  const auto price = [row = sale.offer](int64_t count) { return vipPriceFunc(row, count, Uinfo::getUserVip()); };
   offer.cost = [price](int64_t count) { return goldCost(price(count)); };
   offer.buy = [&visit, sale, source, price](int64_t count) {
     if (checkRes(gold(price(count)), source)) buyOverRest(visit, sale, count);

@@ -2,6 +2,7 @@
 #include "game/config/names.h"
 #include "game/core/time_text.h"
 #include "game/items/spend.h"
+#include "game/state/dismissal.h"
 #include "game/state/king_guide.h"
 #include "game/state/offices.h"
 #include "game/state/state_info.h"

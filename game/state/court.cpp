@@ -9,6 +9,7 @@
 #include "game/player/portraits.h"
 #include "game/player/records.h"
 #include "game/player/refetch.h"
+#include "game/state/dismissal.h"
 #include "game/state/king_guide.h"
 #include "game/state/offices.h"
 #include "game/state/state_info.h"

@@ -6,14 +6,10 @@
 #include "game/items/spend.h"
 #include "game/platform/profile.h"
 #include "game/player/portraits.h"
+#include "game/state/offices.h"
 #include "game/state/season.h"
 #include "game/state/state_info.h"
 #include "game/ui/countdown.h"
-
-int64_t challengePrice(int64_t free, int64_t used) {       // each is twice as dear as the one before
-  constexpr int64_t kFirst = 100, kMostDoublings = 40;
-  return used < free ? 0 : kFirst << std::min(used - free, kMostDoublings);
-}
 
 KingChallenge::KingChallenge(Scope& scope, Widget place, Widget instead) : shown(scope), panel(std::move(place)), notice(std::move(instead)) {
   panel["btn_challenge"].onTap([this] { challenge(); });

@@ -18,5 +18,3 @@ class KingChallenge {
   Json candidate{}, own{};                                 // own without "attempt": he is too weak to challenge anybody
   int64_t end = 0, free = 0;
 };
-
-int64_t challengePrice(int64_t free, int64_t used);        // of the next one

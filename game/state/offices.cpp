@@ -1,8 +1,6 @@
 #include "game/state/offices.h"
 
-#include "game/config/names.h"
-#include "game/items/gain.h"
-#include "game/items/spend.h"
+#include "game/config/ids.h"
 
 int64_t appointPrice(const Json& candidates, const Json& chosen, int office) {
   const auto leaves = [&](const Json& row) {               // the high offices have one place each; of generals nobody goes
@@ -25,15 +23,7 @@ Items rankPrice(const Json& rank, int64_t lessPrestige, int64_t lessGoods) {
   return all;
 }
 
-void dismiss(Scope& scope, const Profile& official, Fn then) {
-  const int office = official.post();
-  const bool isFree = official.row["is_freefire"].flag();
-  const std::initializer_list<Json> who = {official.name(), chief_name(office)};
-  const Deal deal{.cost = isFree ? Items() : gold(kOfficialsPrice),
-                  .question = {.text = runs(isFree ? "确定要罢免{1}的{2}职位?" : "花费100元宝罢免{1}的{2}职位?", {}, who), .yes = "确认"}};
-  const Runs done = runs("已罢免{1}的{2}职位", {}, who);
-  spend(scope, deal, Request("fireGoodBoy", official.uid(), office).store(spentOf(GOLD, 2)), [done, then](const Reply&) {
-    tell(Tell::Window, done);
-    then();
-  });
+int64_t challengePrice(int64_t free, int64_t used) {       // each is twice as dear as the one before
+  constexpr int64_t kFirst = 100, kMostDoublings = 40;
+  return used < free ? 0 : kFirst << std::min(used - free, kMostDoublings);
 }

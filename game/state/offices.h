@@ -1,8 +1,7 @@
 #pragma once
 #include <array>
 
-#include "game/core/scope.h"
-#include "game/items/items.h"
+#include "game/items/item.h"
 #include "game/platform/profile.h"
 
 // The offices of a state, as "uchief" numbers them, and the rules around them. The server counts by the same ones.
@@ -23,5 +22,4 @@ int64_t appointPrice(const Json& candidates, const Json& chosen, int office);   
 int64_t voteWeight(const Json& lord);                      // by his rank, VIP and ballots: his own record
 // Of a rank of nobility, by its row: less by what he has learned, in ten thousandths. Silver is never less.
 Items rankPrice(const Json& rank, int64_t lessPrestige, int64_t lessGoods);
-
-void dismiss(Scope&, const Profile& official, Fn then);    // asks, pays and tells
+int64_t challengePrice(int64_t free, int64_t used);        // of the next challenge of a lord who would be king

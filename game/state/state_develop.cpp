@@ -1,5 +1,6 @@
 // Where the members of a state build together: what the next building of the day costs, and what it brings.
 #include "game/config/config_data.h"
+#include "game/config/lookups.h"
 #include "game/core/amount.h"
 #include "game/core/session.h"
 #include "game/core/time_text.h"
@@ -35,7 +36,7 @@ NextBuilding nextBuilding() {
       .isLeft = static_cast<bool>(row), .tokens = record.el(6).whole(), .tokensUsed = record.el(10).whole(), .tokensADay = record.el(11).whole()};
   for (const auto& [item, field] : {std::pair<int, const char*>{SILVER, "coin"}, {WOOD, "wood"}, {FOOD, "food"}})
     if (const int64_t count = row[field].whole(); count > 0) next.cost.push_back({item, count});
-  const bool isFull = level == kHighest && state["exp"].whole() >= StateInfo::getExpMax(level);
+  const bool isFull = level == kHighest && state["exp"].whole() >= ConfigData::getFullExpOfState(level);
   next.exp = next.tokens > 0 ? record.el(7).whole() : isFull ? 0 : row["exp"].whole();
   next.prestige = next.tokens > 0 ? record.el(8).whole() : row["face"].whole();
   return next;
@@ -80,7 +81,7 @@ class StateDevelop : public Dialog {
 
   void refresh() override {
     const int level = StateInfo::getStateLv();
-    const int64_t exp = StateInfo::getStateExp(), most = StateInfo::getExpMax(level);
+    const int64_t exp = StateInfo::getStateExp(), most = ConfigData::getFullExpOfState(level);
     const std::string opens = ConfigData::find("lv_state", level)["desc1"].text();
     ui["img_state_flag"].picture(stateLook(Uinfo::getUState()).hub);
     ui["lbl_tip"].text(opens.empty() ? tr("国家等级提升将开放更多国家功能") : tr("{1},国家等级提升将开放更多国家功能", {tr(opens)}));

@@ -1,8 +1,8 @@
 #include "game/state/state_info.h"
 
 #include "game/config/config_data.h"
-#include "game/config/database.h"
 #include "game/config/ids.h"
+#include "game/config/lookups.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
@@ -124,10 +124,6 @@ StateOpening StateInfo::checkOpen(StateBtnType::Id button) {
 }
 int StateInfo::getOpenUserLv(StateBtnType::Id button) { return kOpening[button].player; }
 
-int64_t StateInfo::getExpMax(int level) {
-  return DataBase::query("SELECT sum(exp) AS exp FROM cfg_lv_state WHERE lv <= ?", {level}).el(1)["exp"].whole();
-}
-
 void StateInfo::initStateRankInfo(const Json& rankInfo) {
   changing(InfoType::STATE_RANK) = rankInfo;
   EventCenter::dispatchEvent(EventName::STATE_RED_POINT);
@@ -174,7 +170,7 @@ void StateInfo::setNextVoteTs(int64_t ts) { my->nextVote = ts; }
 bool StateInfo::hasBuildStateRedPoint() {
   constexpr int kHighest = 9;
   if (!checkOpen(StateBtnType::BUILD).isOpen() || getStateProgress() != 0) return false;
-  return getStateLv() != kHighest || getStateExp() < getExpMax(kHighest);
+  return getStateLv() != kHighest || getStateExp() < ConfigData::getFullExpOfState(kHighest);
 }
 
 bool StateInfo::canOfficeUp() {

@@ -37,7 +37,6 @@ bool isIndependent();                                      // its king has won t
 int getGuideStep();                                        // to which a new king has been led, from 1 to 6
 StateOpening checkOpen(StateBtnType::Id);
 int getOpenUserLv(StateBtnType::Id);
-int64_t getExpMax(int level);                              // from the first level on
 
 // The three packs of honour, for what the state has reached together.
 void initStateRankInfo(const Json& rankInfo);              // as the server sent it, or with a pack more that he has taken

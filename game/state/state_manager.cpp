@@ -195,7 +195,7 @@ class StateManager : public Dialog {
 
   void drawState() {
     const int level = StateInfo::getStateLv();
-    const int64_t exp = StateInfo::getStateExp(), most = StateInfo::getExpMax(level);
+    const int64_t exp = StateInfo::getStateExp(), most = ConfigData::getFullExpOfState(level);
     const std::string name = StateInfo::getStateName();
     ui["lbl_state"].text(name).show(!StateInfo::isIndependent());
     ui["lbl_state_name"].text(name);

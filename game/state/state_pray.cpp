@@ -9,6 +9,7 @@
 #include "game/net/ask.h"
 #include "game/player/hero_operate.h"
 #include "game/player/lord.h"
+#include "game/player/portraits.h"
 #include "game/player/refetch.h"
 #include "game/state/drapes.h"
 #include "game/ui/dialog.h"
@@ -48,7 +49,7 @@ class StatePray : public Dialog {
       const Json gain = rows::find(blessing["bless_heros"], "hid", id);
       const Widget head = cell["portrait"];
       head["face"].picture(getHeroHeadPath(HeroOperate::getHeroCurSkin(id)));
-      head["qua"].picture(getGeneralTxBgByQua(hero.quality()));
+      drawQuality(head, hero.quality());
       head["seal"].picture(getMilitaryTypeByMilitaryVal(hero.troop()));
       cell["name"].text(ConfigData::getHeroName(id));
       cell["lbl_desc"].show(isBlessed()).text(gain ? ConfigData::getAbilityDescByType(gain["abilityid"].as<int>(), gain["add"].real()) : "");

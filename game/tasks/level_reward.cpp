@@ -1,5 +1,5 @@
 // What a new level brings; one level after the other, for who has risen by several.
-#include "engine/ui/control.h"
+#include "engine/control.h"
 #include "game/core/session.h"
 #include "game/items/gain.h"
 #include "game/items/item_flights.h"

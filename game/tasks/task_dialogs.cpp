@@ -1,5 +1,5 @@
 // The player's tasks: all of them in a list, and one of them alone, which comes up by itself when the main task is done.
-#include "engine/ui/control.h"
+#include "engine/control.h"
 #include "game/bars/main_btn_bar.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"

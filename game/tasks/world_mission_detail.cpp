@@ -11,6 +11,7 @@
 #include "game/tasks/world_mission.h"
 #include "game/ui/managers.h"
 #include "game/world/land.h"
+#include "game/world/land_look.h"
 
 namespace {
 

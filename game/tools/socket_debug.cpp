@@ -1,5 +1,6 @@
 // The line to the game server, over everything else on the screen: how it stands, and what goes through it.
 #include "engine/director.h"
+#include "engine/draw/atlas.h"
 #include "engine/named_screen.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
@@ -25,7 +26,7 @@ struct Title {
 };
 Title titleOf(const Traffic::Frame& frame, bool isBroken) {
   constexpr int kSlow = 50;                                // milliseconds in the server
-  const std::string name = fmt::format("frame-{} {}[{}][{}]", director().drawn(), frame.way == Way::Sent ? "send" : "recv", frame.index, frame.name);
+  const std::string name = fmt::format("frame-{} {}[{}][{}]", Atlas::drawing, frame.way == Way::Sent ? "send" : "recv", frame.index, frame.name);
   if (frame.way == Way::Sent) return {fmt::format("{}[{}b]：", name, frame.bytes), kSent};
   const double taken = frame.seconds * 1000;
   const std::string time =

@@ -4,6 +4,7 @@
 #include "game/net/pushes.h"
 #include "game/shell/console_order.h"
 #include "game/world/land.h"
+#include "game/world/land_question.h"
 #include "game/world/world.h"
 
 namespace {

@@ -1,11 +1,12 @@
 #include "game/ui/dialog.h"
 
+#include "engine/control.h"
 #include "engine/director.h"
 #include "engine/draw/picture.h"
 #include "engine/log.h"
 #include "engine/named_screen.h"
+#include "engine/scheduler.h"
 #include "engine/time.h"
-#include "engine/ui/control.h"
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
 #include "game/config/screen.h"
@@ -13,6 +14,7 @@
 #include "game/core/server_time.h"
 #include "game/core/texts.h"
 #include "game/ui/dialog_title_part.h"
+#include "game/ui/hold.h"
 #include "game/ui/managers.h"
 #include "game/ui/screen_fit.h"
 
@@ -132,7 +134,7 @@ void Dialog::renewDaily(const Args& given, int hour) {
   constexpr int64_t kHour = 3600, kLater = 2;              // seconds: the server's clock may be a little behind
   const auto day = [hour] { return Time::midnight(getSvcTime() - hour * kHour - kLater); };
   shown.every(1, [this, given, day, today = day()] {
-    if (day() == today || !isOnTop()) return;              // what lies over it may still have to tell it something
+    if (day() == today || !isOnTop() || touchesHeld()) return;   // what lies over it, or is drawn on it, may still have to tell it something
     shown.end();                                           // what he saw yesterday, and all questions about it
     refreshing = false;
     open(given);
@@ -167,6 +169,7 @@ bool leaveTopDialog() {
   for (const Host host : {Host::Info, Host::Alert, Host::Tip, Host::Window}) {
     ViewHost& views = hostOf(host);
     if (views.order().empty()) continue;
+    if (touchesHeld(views.order().back()->root().node()->order())) return true;                 // no finger could leave it now either
     if (host == Host::Tip) {
       views.closeAllDialog();
       return true;
@@ -315,7 +318,7 @@ void ViewHost::destroy(std::vector<std::unique_ptr<Dialog>> gone) {
   }
   if (!directorRuns()) return;
   const auto held = std::make_shared<std::vector<std::unique_ptr<Dialog>>>(std::move(gone));
-  director().timers.after(0, [held] {                      // whoever closes them may be one of them
+  timers().after(0, [held] {                      // whoever closes them may be one of them
     held->clear();
     pictures::dropUnused();
   });

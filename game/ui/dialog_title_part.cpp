@@ -1,6 +1,6 @@
 #include "game/ui/dialog_title_part.h"
 
-#include "engine/ui/control.h"
+#include "engine/control.h"
 #include "engine/ui/layout.h"
 #include "game/ui/managers.h"
 

@@ -24,7 +24,7 @@ class LoadingBox : public Dialog {
     }
   }
 };
-int held = 0;
+constexpr const char* kShield = "shield";
 const DialogEntry<LoadingBox> loading{"Loading", {.layout = "Loading", .host = Host::Alert, .sample = {"正在请求网络，请稍候..."}}};
 
 }  // namespace
@@ -42,7 +42,7 @@ Hold showLoading(std::string_view text) {
 
 Hold holdTouches(const Widget& except, int layer) {
   const NodePtr shield = make();
-  shield->setName("shield");
+  shield->setName(kShield);
   shield->setOrder(layer);
   TouchListener all;
   all.began = [except](const Finger& finger) {
@@ -51,11 +51,18 @@ Hold holdTouches(const Widget& except, int layer) {
   };
   shield->listen(std::move(all));
   if (const NodePtr& scene = director().scene()) scene->add(shield);
-  ++held;
   return {shield.get(), [shield](const void*) {
-            --held;
             if (directorRuns()) shield->remove();
           }};
 }
 
-bool touchesHeld() { return held > 0; }
+bool touchesHeld(int layer) {
+  const NodePtr& scene = director().scene();
+  return scene && std::ranges::any_of(scene->children(), [=](const NodePtr& part) { return part->order() > layer && part->name() == kShield; });
+}
+
+void whenReleased(Scope& scope, const Fn& then) {
+  constexpr double kLook = 0.1;
+  if (!touchesHeld()) return then();
+  scope.after(kLook, [&scope, then] { whenReleased(scope, then); });
+}

@@ -2,6 +2,7 @@
 
 #include "engine/action.h"
 #include "engine/director.h"
+#include "engine/log.h"
 #include "engine/ui/layout.h"
 #include "game/config/screen.h"
 #include "game/ui/colors.h"
@@ -168,7 +169,7 @@ class QuestionWindow : public Dialog {
     if (was->skip && ticked && which == &Asked::yes) was->skip->set();
     const auto leave = shown.guard([this] { close(); });
     if (was->question.no) leave();                         // a lone button acts before; its act may show the window again
-    if (const Fn& act = (*was).*which) act();
+    if (const Fn& act = (*was).*which) Errors::guarded(name(), act, Errors::Harm::Passing);
     leave();
   }
 

@@ -1,8 +1,8 @@
 #include "game/ui/swipe.h"
 
 #include "engine/action.h"
+#include "engine/control.h"
 #include "engine/director.h"
-#include "engine/ui/control.h"
 
 namespace {
 

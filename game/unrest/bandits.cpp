@@ -14,6 +14,7 @@
 #include "game/ui/help_id.h"
 #include "game/ui/managers.h"
 #include "game/world/land.h"
+#include "game/world/land_look.h"
 
 namespace EventName {
 inline constexpr Event INVASION_CHANGED{"invasion_changed"};

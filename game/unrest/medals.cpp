@@ -10,6 +10,7 @@
 #include "game/player/refetch.h"
 #include "game/ui/managers.h"
 #include "game/ui/side_column.h"
+#include "game/unrest/current_unrest.h"
 #include "game/unrest/unrest.h"
 #include "game/world/land.h"
 #include "game/world/world.h"

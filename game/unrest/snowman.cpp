@@ -4,6 +4,7 @@
 #include "game/ui/countdown.h"
 #include "game/ui/dialog.h"
 #include "game/world/land.h"
+#include "game/world/land_look.h"
 
 namespace {
 

@@ -8,6 +8,7 @@
 #include "game/ui/empty_list.h"
 #include "game/unrest/unrest.h"
 #include "game/world/land.h"
+#include "game/world/land_look.h"
 
 namespace {
 

@@ -12,8 +12,10 @@
 #include "game/ui/countdown.h"
 #include "game/ui/empty_list.h"
 #include "game/ui/managers.h"
+#include "game/unrest/current_unrest.h"
 #include "game/unrest/unrest.h"
 #include "game/world/capital.h"
+#include "game/world/land_look.h"
 #include "game/world/world.h"
 
 namespace {

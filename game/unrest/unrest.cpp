@@ -1,7 +1,7 @@
 #include "game/unrest/unrest.h"
 
 #include "game/core/rows.h"
-#include "game/player/activity.h"
+#include "game/player/activity_record.h"
 
 namespace {
 int64_t part(const Json& row, size_t place) {
@@ -16,5 +16,3 @@ int Unrest::army() const {
   constexpr int kBefore = 210;                             // the first of them
   return kBefore + static_cast<int>(part(row, 2));
 }
-
-Unrest unrest(Unrest::Id id) { return {Uinfo::getActivityInfo(id)}; }

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/json.h"
-#include "game/player/boss_unrest.h"
+#include "game/player/player_ids.h"
 
 // What unsettles the land for a while. Each is an activity, whose value tells how far it has come.
 struct Unrest {
@@ -16,7 +16,6 @@ struct Unrest {
   int64_t end() const { return row["endts"].whole(); }
   bool isAnnounced() const { return row["isPre"].flag(); }
 };
-Unrest unrest(Unrest::Id);
 
 namespace SouthStep {
 enum Id : int { Closed = 0, Announced = 1, Runs = 10, RunsOn = 12, Ends = 20, Settles = 30, Over = -1 };

@@ -1,7 +1,5 @@
 // After a war over the capital: the war god of the victors knows where the seized blueprints are buried. When his state has found all of its own, it
 // gives a banquet.
-#include "game/wars/banquet.h"
-
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "game/items/spend.h"
@@ -12,6 +10,7 @@
 #include "game/state/state_look.h"
 #include "game/ui/countdown.h"
 #include "game/ui/managers.h"
+#include "game/wars/rules.h"
 #include "game/world/capital.h"
 #include "game/world/world.h"
 
@@ -160,17 +159,3 @@ class Banquet : public Dialog {
 const DialogEntry<Banquet> entry{"CptWarBqt", {.layout = "cpt_war_bqt"}};
 
 }  // namespace
-
-int64_t Visit::price() const {
-  constexpr int64_t kPrices[] = {0, 100, 200, 400};
-  return kPrices[round];
-}
-
-Visit visitOf(const Json& search, bool isVictor) {
-  constexpr int kMost = 3;
-  const int gone = std::max(0, search["round"].as<int>()) - (isVictor ? 1 : 0);       // the victors have one more, for nothing
-  if (search["task"].whole() != 0 && !search["status"].flag()) return {Visit::Named, std::clamp(gone, 0, kMost)};
-  if (gone >= kMost) return {Visit::UsedUp, kMost};
-  const int next = std::max(0, gone + 1);
-  return {next == 0 ? Visit::Greets : Visit::WantsWine, next};
-}

@@ -9,6 +9,7 @@
 #include "game/march/attack_kinds.h"
 #include "game/march/path.h"
 #include "game/player/hero_operate.h"
+#include "game/player/march_food.h"
 #include "game/player/march_time.h"
 #include "game/player/refetch.h"
 #include "game/ui/choice.h"

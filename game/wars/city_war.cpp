@@ -10,6 +10,7 @@
 #include "game/ui/managers.h"
 #include "game/wars/war_group.h"
 #include "game/world/areas.h"
+#include "game/world/land_look.h"
 #include "game/world/world.h"
 
 namespace {

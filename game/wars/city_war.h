@@ -1,4 +1,5 @@
 #pragma once
+#include "game/core/scope.h"
 #include "game/ui/widget.h"
 #include "game/world/land.h"
 

@@ -8,6 +8,7 @@
 #include "game/player/towns.h"
 #include "game/ui/countdown.h"
 #include "game/ui/managers.h"
+#include "game/world/land_look.h"
 #include "game/world/output.h"
 #include "game/world/world.h"
 

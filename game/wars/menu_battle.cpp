@@ -13,6 +13,7 @@
 #include "game/state/state_look.h"
 #include "game/ui/lists.h"
 #include "game/wars/war_group.h"
+#include "game/world/land_look.h"
 #include "game/world/war_groups.h"
 
 namespace {

@@ -6,6 +6,7 @@
 #include "game/state/season.h"
 #include "game/ui/managers.h"
 #include "game/world/land.h"
+#include "game/world/land_look.h"
 #include "game/world/world.h"
 
 namespace {

@@ -17,6 +17,7 @@
 #include "game/ui/managers.h"
 #include "game/wars/house_cell.h"
 #include "game/wars/inner_castle.h"
+#include "game/world/land_look.h"
 #include "game/world/war_groups.h"
 #include "game/world/world.h"
 

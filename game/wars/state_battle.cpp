@@ -10,6 +10,7 @@
 #include "game/ui/managers.h"
 #include "game/wars/city_war.h"
 #include "game/wars/war_group.h"
+#include "game/world/land_question.h"
 #include "game/world/war_groups.h"
 
 namespace {

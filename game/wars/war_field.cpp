@@ -23,6 +23,7 @@
 #include "game/wars/war_orders.h"
 #include "game/wars/war_report.h"
 #include "game/world/capital.h"
+#include "game/world/land_look.h"
 
 namespace {
 

@@ -12,6 +12,7 @@
 #include "game/state/state_look.h"
 #include "game/ui/countdown.h"
 #include "game/world/areas.h"
+#include "game/world/land_look.h"
 #include "game/world/world.h"
 
 namespace {
@@ -123,7 +124,7 @@ void drawWar(Scope& scope, const Widget& cell, const WarGroup& war, WarList list
   cell["pb_force"].percent(shareOf(war, view.attacks));
 
   drawTarget(cell["place"], war.target);
-  cell["area_name"].text(war.target.title());
+  cell["area_name"].text(titleOf(war.target));
   const Spot spot = war.target.spot();
   cell["lbl_pos"].text(tr("[{1}.{2}]", {spot.x, spot.y}));
   cell["area_pos"].onTap([spot] { World::visit(spot); });

@@ -2,6 +2,7 @@
 #include <optional>
 #include <string>
 
+#include "game/core/scope.h"
 #include "game/ui/widget.h"
 #include "game/world/land.h"
 

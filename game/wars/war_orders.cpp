@@ -7,6 +7,7 @@
 #include "game/player/player_ids.h"
 #include "game/player/soldier_operate.h"
 #include "game/ui/managers.h"
+#include "game/wars/rules.h"
 
 namespace {
 
@@ -61,12 +62,6 @@ void give(Scope& scope, const WarHero& hero, WarOrder order, Fn answered) {
         request, [isDuel, hero](const Reply& reply) {
           if (isDuel) openDialog("CptWarBattle", reply.el(3), hero.row);
         });
-}
-
-int64_t rescuePrice(int64_t rescuesBefore, bool hasBook) {
-  constexpr int64_t kPrices[] = {10, 100, 200, 400};
-  const int64_t step = rescuesBefore - (hasBook ? 1 : 0);
-  return step < 0 ? 0 : kPrices[std::min<int64_t>(step, std::ssize(kPrices) - 1)];
 }
 
 void rescue(Scope& scope, const WarHero& hero, const char* question) {

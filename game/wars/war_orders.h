@@ -17,6 +17,5 @@ std::vector<WarOrder> ordersAt(int base, int state, const WarBases&);   // of a 
 void give(Scope&, const WarHero&, WarOrder, Fn answered);  // asks before it costs anything
 
 // For gold, wherever he stands: new soldiers for one who has lost all of his, and an assault at once by one who waits.
-int64_t rescuePrice(int64_t rescuesBefore, bool hasBook);  // a book brings the first ones for nothing
 void rescue(Scope&, const WarHero&, const char* question = "花费{2}元宝救援武将  {1}");   // {1}: his name, {2}: the price
 void charge(Scope&, const WarHero&);

@@ -18,6 +18,8 @@
 #include "game/ui/managers.h"
 #include "game/ui/pan.h"
 #include "game/world/areas.h"
+#include "game/world/land_look.h"
+#include "game/world/land_question.h"
 #include "game/world/landscape.h"
 #include "game/world/projection.h"
 #include "game/world/relief.h"

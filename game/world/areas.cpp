@@ -8,6 +8,7 @@
 #include "game/platform/profile.h"
 #include "game/player/records.h"
 #include "game/player/refetch.h"
+#include "game/world/land_question.h"
 
 namespace {
 

@@ -18,6 +18,7 @@
 #include "game/world/areas.h"
 #include "game/world/capital.h"
 #include "game/world/castle_buttons.h"
+#include "game/world/land_look.h"
 #include "game/world/overlays.h"
 #include "game/world/projection.h"
 #include "game/world/relocation.h"
@@ -52,8 +53,8 @@ std::string kindOf(const Land& land) {
   const int type = land.type(), level = land.level();
   if (type == PLAIN || type == TRAITORS) return ConfigData::getWildName(type);
   if (type == OPEN) return tr("势力〔land〕");
-  if (level == 0 && (isCapital(land) || type == FAMOUS)) return land.title();
-  if (isCapital(land)) return Uinfo::checkBossUnrestInfo() ? tr("Lv.{1}", {level}) : land.title();
+  if (level == 0 && (isCapital(land) || type == FAMOUS)) return titleOf(land);
+  if (isCapital(land)) return Uinfo::checkBossUnrestInfo() ? tr("Lv.{1}", {level}) : titleOf(land);
   return tr("Lv.{1} {2}", {level, quoted(CommonUtil::trasnlateSvcStr(land.townName()))});
 }
 

@@ -15,18 +15,28 @@ constexpr struct {
   size_t from, to;                                         // the corners between it and the field
 } kSides[] = {{-1, 0, 0, 1}, {0, 1, 1, 2}, {1, 0, 2, 3}, {0, -1, 3, 0}};
 
-// Along the borders between fields, which lie half a field from their middles. Each line is whole: then it stays the same while the map moves,
-// and isn't drawn again.
-class Borders : public Node {
+constexpr float kFirst = 0.5f, kLast = 500.5f;             // borders between fields lie half a field from their middles
+
+// Each is whole: then it stays the same while the map moves, and isn't drawn again.
+void line(Canvas& canvas, Point from, Point to, float radius, Color color, float alpha) {
+  canvas.segment(kPlane.toScreen(from), kPlane.toScreen(to), radius, color, alpha);
+}
+
+class FieldBorders : public Node {
   void draw(Canvas& canvas) override {
-    constexpr Color kArea{255, 140, 40}, kBlock{225, 220, 205};
-    constexpr float kFirst = 0.5f, kLast = 500.5f, kReach = 11;    // kReach: fields from the middle to those out of sight
+    constexpr float kReach = 11;                           // fields from the middle to those out of sight
     const auto [x, y] = World::centre();
     const auto isNear = [](float at, float middle) { return std::abs(at - middle) < kReach; };
     for (float at = kFirst; at <= kLast; ++at)
       if (isNear(at, x)) line(canvas, {at, kFirst}, {at, kLast}, 0.75f, kWhite, 0.3f);
     for (float at = kFirst; at <= kLast; ++at)
       if (isNear(at, y)) line(canvas, {kFirst, at}, {kLast, at}, 0.75f, kWhite, 0.3f);
+  }
+};
+
+class AreaBorders : public Node {
+  void draw(Canvas& canvas) override {
+    constexpr Color kArea{255, 140, 40}, kBlock{225, 220, 205};
     lines(canvas, {kFirst, kLast, 100}, 2, kArea, 0.6f);
     lines(canvas, {200.5f, 300.5f, 20}, 1.5f, kBlock, 0.5f);
   }
@@ -40,9 +50,6 @@ class Borders : public Node {
       line(canvas, {from, at}, {to, at}, radius, color, alpha);
     }
   }
-  static void line(Canvas& canvas, Point from, Point to, float radius, Color color, float alpha) {
-    canvas.segment(kPlane.toScreen(from), kPlane.toScreen(to), radius, color, alpha);
-  }
 };
 
 std::map<int64_t, int> ownersOf(const LandMap& lands) {    // by field: cities cover several
@@ -55,7 +62,8 @@ std::map<int64_t, int> ownersOf(const LandMap& lands) {    // by field: cities c
 
 }  // namespace
 
-NodePtr areaBorders() { return make<Borders>(); }
+NodePtr fieldBorders() { return make<FieldBorders>(); }
+NodePtr areaBorders() { return make<AreaBorders>(); }
 
 class Holdings::Fields : public Node {
  public:

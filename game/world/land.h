@@ -1,5 +1,4 @@
 #pragma once
-#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -7,8 +6,6 @@
 #include "engine/basics.h"
 #include "engine/json.h"
 #include "game/config/spot.h"
-#include "game/core/scope.h"
-#include "game/ui/widget.h"
 
 namespace LandType {                                       // what stands on a field
 enum Id : int {
@@ -72,6 +69,7 @@ struct Land {
   Json castleId() const { return row["castle_id"]; }
   int type() const { return row["land_type"].as<int>(); }
   int level() const;                                       // as it is shown
+  bool showsRooms() const;                                 // a famous city, while a state holds it in an imperial season: they make its level
   int ownLevel() const { return row["land_lv"].as<int>(); }      // whatever has been built in it
   std::string name() const { return row["castle_name"].text(); }   // of a castle its lord's, of a town its holder's; in the table its own
   std::string townName() const { return row["castle_name2"].text(); }
@@ -96,20 +94,6 @@ struct Land {
   int64_t left() const { return row["res_count"].whole(); }      // of what can be gathered; lives of a fleeing boss
   int64_t weakened() const { return row["weakenBuff"].whole(); }   // steps by which the defenders of a town have got weaker
   bool isProtected() const;
-  std::string title() const;                               // "Lv.4 小沛"
-  Color titleColor() const;                                // on dark wood
 };
 Json placeConfig(const Land&);                             // of a mystery place: "name", "desc", "delay"; name_type 1: it goes by what it yields
-NodePtr landLook(const Land&);                             // as it stands on the map, with its lower edge on the lower corner of its fields
-int lookSide(const Land&);                                 // so many fields it takes: cities of a season grow on their ground
-void drawLand(const Widget& place, const Land&);           // the same in a window, in place of what stood there: "place" of land_view
-
-// What stands on these fields, with the names that the configuration gives to towns. A refusal is told, and comes as an empty list.
-struct LandQuestion {
-  std::vector<Spot> fields{};
-  std::optional<Spot> view{};                              // the map tells where it looks
-  bool isQuiet = false;                                    // he isn't held up meanwhile; never by the map
-  std::function<void(bool ok)> ended{};
-};
-void askLands(Scope&, LandQuestion, std::function<void(const std::vector<Land>&)> then);
-std::vector<Land> readLands(const Json& rows);             // without fields that only belong to a larger town
+int doubleLevy(const Land&);                               // the order with which a levy takes and brings the double there; 0: there is none

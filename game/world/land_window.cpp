@@ -14,6 +14,7 @@
 #include "game/world/areas.h"
 #include "game/world/castle_buttons.h"
 #include "game/world/land_detail.h"
+#include "game/world/land_look.h"
 #include "game/world/output.h"
 #include "game/world/war_groups.h"
 

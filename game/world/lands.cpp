@@ -15,6 +15,7 @@
 #include "game/player/lord.h"
 #include "game/player/task.h"
 #include "game/state/season.h"
+#include "game/world/land_look.h"
 #include "game/world/landscape.h"
 #include "game/world/overlays.h"
 #include "game/world/projection.h"
@@ -50,7 +51,7 @@ void addLook(const Land& land) {
 
 void addName(const Land& land) {
   const NodePtr plate = layouts::make("land_name");
-  Widget(plate)["name"].text(land.title()).color(land.titleColor());
+  Widget(plate)["name"].text(titleOf(land)).color(titleColorOf(land));
   const Point middle = land.middle();
   overlays::put("name", land.castleId(), {{middle.x + 0.25f, middle.y - 0.25f}, Layer::Names, 2}, plate);
 }
@@ -65,7 +66,7 @@ void addFrame(const Land& land) {                          // in the colour of w
   const auto frame = make<Image>(fmt::format("map/frame/main_area_{}.png", look));
   frame->setKeepsSize(true);
   frame->setSize({static_cast<float>(fields * 2 * kPlane.stepX), static_cast<float>(fields * 2 * kPlane.stepY)});
-  overlays::put("frame", land.castleId(), {land.middle(), Layer::Frames}, frame);
+  overlays::put("frame", land.castleId(), {land.middle(), Layer::Soil}, frame);
 }
 
 void addShield(const Land& land) {                         // a dome, until its protection ends

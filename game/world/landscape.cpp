@@ -18,6 +18,8 @@ Terrain::Growth lower(Terrain::Growth growth) {            // what stands behind
   return growth == Terrain::Growth::Mountain || growth == Terrain::Growth::Peak ? Terrain::Growth::Hill : growth;
 }
 
+constexpr const char* kSides[] = {"nw", "ne", "se", "sw"};
+
 bool stirs(Spot spot) { return lotOf(spot, 36) < 0.55f; }   // where wood or water moves; the others are still
 
 float sizeOf(Terrain::Growth growth, Spot spot) {          // no two mountains are alike
@@ -36,13 +38,11 @@ struct Landscape::Art {
   std::array<std::array<PicturePtr, 2>, 7> soil{};
   std::array<PicturePtr, 11> growth{};
   PicturePtr grass[2]{}, acres[2]{}, shore{}, deep[3]{}, afloat{}, mouth[4]{}, bridges[2]{};
-  std::array<std::string, 16> flow{};                      // the movement of a river that runs downwards, and of a cart on a straight road
   std::string look;                                        // of crowns that sway
 
   explicit Art(std::string_view season) : look(season.empty() ? "" : fmt::format("+{}", season.substr(0, season.size() - 1))) {
     const auto find = [](std::string_view name) { return pictures::find(fmt::format("world/{}.png", name)); };
     const auto dressed = [&](std::string_view name) { return find(fmt::format("{}{}", season, name)); };
-    const char* const kSides[] = {"nw", "ne", "se", "sw"};
     for (unsigned sides = 1; sides < 16; ++sides) {
       const bool blind = (sides & (sides - 1)) == 0;       // a straight one, whose other end lies below a mountain or a town
       std::string way;
@@ -51,7 +51,6 @@ struct Landscape::Art {
       river[sides] = find("river" + way);
       otherRiver[sides] = std::popcount(sides) == 2 ? find("river" + way + "-b") : river[sides];
       road[sides] = find("road" + way);
-      if (std::popcount(sides) == 2 && (sides & (Terrain::NW | Terrain::NE)) && (sides & (Terrain::SE | Terrain::SW))) flow[sides] = way.substr(1);
       for (size_t i = 0; const char* const course : {"", "-b", "-c"}) {
         if (sides < 15) bank[sides][i] = find(fmt::format("bank-{}{}", sides, course));
         water[sides][i++] = find(fmt::format("water-{}{}", sides, sides < 15 ? course : ""));
@@ -85,6 +84,10 @@ class Landscape::Pieces : public Node {
     all.push_back({picture.get(), {lowerMiddle.x - width / 2, lowerMiddle.y, width, height}});
   }
   void addFlat(const PicturePtr& picture, Point middle) { add(picture, {middle.x, middle.y - picture->size().height / 2}); }
+  void addLayer(const std::vector<Field>& fields, auto&& pictureOf) {      // over the whole land, so that pieces melt into each other
+    for (const Field& field : fields)
+      if (const PicturePtr& picture = pictureOf(field)) addFlat(picture, field.middle);
+  }
 
  private:
   struct Piece {
@@ -97,9 +100,10 @@ class Landscape::Pieces : public Node {
   std::vector<Piece> all;
 };
 
-Landscape::Landscape(const Widget& below, const Widget& theStanding, std::function<bool(Spot)> taken)
-    : soil(make<Pieces>()), standing(theStanding), isTaken(std::move(taken)) {
-  below.add(soil);
+Landscape::Landscape(const Widget& belowFrames, const Widget& aboveThem, const Widget& theStanding, IsTaken taken)
+    : soil(make<Pieces>()), water(make<Pieces>()), standing(theStanding), isTaken(std::move(taken)) {
+  belowFrames.add(soil);
+  aboveThem.add(water);
 }
 
 bool Landscape::show(Point centre) {
@@ -142,6 +146,7 @@ void Landscape::redraw() {
   movedBefore.swap(moving);
   drawGrowth(fields);
   drawSoil(fields);
+  drawWater(fields);
   for (const auto& [field, old] : movedBefore) old.node->remove();
   movedBefore.clear();
 }
@@ -183,7 +188,7 @@ void Landscape::drawGrowth(const std::vector<Field>& fields) {
     if (growth != Terrain::Growth::None && growth < Terrain::Growth::Boat)
       pieces->add(art->growth[static_cast<size_t>(growth)], middle - Point{12 - 24 * lotOf(spot, 32), static_cast<float>(kPlane.stepY)},
                   sizeOf(growth, spot));
-    if (growth == Terrain::Growth::Cart) move(field, "land_cart", art->flow[land.road], *pieces);
+    if (growth == Terrain::Growth::Cart) move(field, "land_cart", land.road & Terrain::NW ? "nw-se" : "ne-sw", *pieces);
     if (growth == Terrain::Growth::Boat) move(field, "land_boat", {}, *pieces);
     if (growth == Terrain::Growth::Forest && stirs(spot)) move(field, "land_wood" + art->look, {}, *pieces);
     if (growth == Terrain::Growth::Pines && stirs(spot)) move(field, "land_pines" + art->look, {}, *pieces);
@@ -192,18 +197,21 @@ void Landscape::drawGrowth(const std::vector<Field>& fields) {
 }
 
 void Landscape::drawSoil(const std::vector<Field>& fields) {
-  soil->clear();
-  const auto layer = [&](auto&& pictureOf) {               // each lies over the whole land, so that pieces melt into each other
-    for (const Field& field : fields)
-      if (const PicturePtr& picture = pictureOf(field)) soil->addFlat(picture, field.middle);
-  };
   const PicturePtr none;
-  std::set<int64_t> lakes;
-  for (const Field& field : fields)
-    if (field.land.lake) lakes.insert(field.spot.castleId());
+  soil->clear();
+  const auto layer = [&](auto&& pictureOf) { soil->addLayer(fields, pictureOf); };
   layer([&](const Field& f) -> const PicturePtr& { return (f.spot.x + f.spot.y) % 2 ? none : art->grass[lotOf(f.spot, 33) < 0.5f]; });
   layer([&](const Field& f) -> const PicturePtr& { return art->soil[static_cast<size_t>(f.land.soil)][lotOf(f.spot, 45) < 0.5f]; });
   layer([&](const Field& f) -> const PicturePtr& { return f.land.soil == Terrain::Soil::Acre ? art->acres[lotOf(f.spot, 41) < 0.5f] : none; });
+}
+
+void Landscape::drawWater(const std::vector<Field>& fields) {
+  const PicturePtr none;
+  water->clear();
+  const auto layer = [&](auto&& pictureOf) { water->addLayer(fields, pictureOf); };
+  std::set<int64_t> lakes;
+  for (const Field& field : fields)
+    if (field.land.lake) lakes.insert(field.spot.castleId());
   const auto isLake = [&lakes](Spot at) { return lakes.contains(at.castleId()); };
   constexpr unsigned kAll = 15;
   struct Corner {
@@ -223,17 +231,17 @@ void Landscape::drawSoil(const std::vector<Field>& fields) {
   };
   layer([&](const Field& f) -> const PicturePtr& { return isByShore(f) ? art->shore : none; });
   for (const Corner& corner : corners)
-    if (corner.wet != kAll) soil->addFlat(art->bank[corner.wet][corner.course], corner.at);
+    if (corner.wet != kAll) water->addFlat(art->bank[corner.wet][corner.course], corner.at);
   for (const Field& field : fields) drawRiver(field, isLake);
-  for (const Corner& corner : corners) soil->addFlat(art->water[corner.wet][corner.course], corner.at);
+  for (const Corner& corner : corners) water->addFlat(art->water[corner.wet][corner.course], corner.at);
   for (const Corner& corner : corners)
-    if (corner.wet == kAll) soil->addFlat(art->deep[corner.course], corner.at);
+    if (corner.wet == kAll) water->addFlat(art->deep[corner.course], corner.at);
   constexpr float kAfloat = 0.3f;
   for (const Field& field : fields)
     if (isByShore(field) && lotOf(field.spot, 42) < kAfloat)
-      soil->addFlat(art->afloat, field.middle + Point{40 * lotOf(field.spot, 43) - 20, 20 * lotOf(field.spot, 44) - 10});
+      water->addFlat(art->afloat, field.middle + Point{40 * lotOf(field.spot, 43) - 20, 20 * lotOf(field.spot, 44) - 10});
   for (const Field& field : fields)
-    if (field.land.lake && field.land.growth != Terrain::Growth::Boat && stirs(field.spot)) move(field, "land_lake", {}, *soil);
+    if (field.land.lake && field.land.growth != Terrain::Growth::Boat && stirs(field.spot)) move(field, "land_lake", {}, *water);
   layer([&](const Field& f) -> const PicturePtr& { return art->road[f.land.road]; });
   layer([&](const Field& f) -> const PicturePtr& { return f.land.road && f.land.river ? art->bridges[f.land.road & Terrain::NW ? 0 : 1] : none; });
 }
@@ -247,9 +255,10 @@ void Landscape::drawRiver(const Field& field, const std::function<bool(Spot)>& i
     if ((land.river >> side & 1) && isLake(beside[side])) mouths |= 1u << side;
   if (mouths == land.river && !land.road) return;          // from a lake to a lake: that is a headland
   const bool isOther = !land.road && lotOf(spot, 35) < 0.5f;
-  soil->addFlat((isOther ? art->otherRiver : art->river)[land.river], middle);
-  if (const std::string& flow = art->flow[land.river]; !flow.empty() && !land.road && stirs(spot))
-    move(field, "land_river", flow + (isOther ? "-b" : ""), *soil);
+  water->addFlat((isOther ? art->otherRiver : art->river)[land.river], middle);
+  const auto name = [](unsigned side) { return kSides[std::countr_zero(side)]; };
+  if (std::popcount(land.river) == 2 && !land.road && stirs(spot))
+    move(field, "land_river", fmt::format("{}-{}", name(land.inflow), name(land.river ^ land.inflow)), *water);
   for (unsigned side = 0; side < 4; ++side)
-    if (mouths >> side & 1) soil->addFlat(art->mouth[side ^ 2], kPlane.toScreen(middleOf(beside[side])));
+    if (mouths >> side & 1) water->addFlat(art->mouth[side ^ 2], kPlane.toScreen(middleOf(beside[side])));
 }

@@ -18,6 +18,7 @@
 #include "game/state/season.h"
 #include "game/ui/countdown.h"
 #include "game/world/areas.h"
+#include "game/world/land_look.h"
 #include "game/world/overlays.h"
 #include "game/world/terrain.h"
 #include "game/world/world.h"

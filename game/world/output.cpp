@@ -51,13 +51,3 @@ bool isHastened() {
   constexpr int kBuff = 3101;
   return Uinfo::getBuffSumByType(kBuff) > 0;
 }
-
-int doubleLevy(const Land& land) {
-  constexpr struct {
-    int64_t highest;
-    int order;
-  } kOrders[] = {{4, 15011}, {8, 15012}, {9, 15013}, {14, 15014}, {18, 15015}, {19, 15016}, {21, 15017}};
-  if (land.type() != TOWN && land.type() != FAMOUS) return 0;
-  const auto found = std::ranges::find_if(kOrders, [&](const auto& row) { return land.ownLevel() <= row.highest; });
-  return found == std::end(kOrders) ? 0 : found->order;
-}

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/items/items.h"
+#include "game/items/item.h"
 #include "game/state/season.h"
 #include "game/world/land.h"
 
@@ -17,6 +17,3 @@ CastleOutput outputAt(const Json& castle, const Land&, const Season&, int64_t no
 
 Items kindsOf(const Json& ids);                            // "30001,11004"; what nobody knows is left out
 bool isHastened();                                         // a buff of the server makes it faster
-
-// A levy takes and brings the double where he has an order for towns of that level. 0: there is none.
-int doubleLevy(const Land&);

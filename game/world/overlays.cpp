@@ -21,7 +21,7 @@ Name nameOf(std::string_view name, const Json& castleId) {
 }                                                          // ids come with and without the mark of the world
 
 Widget layerOf(overlays::Layer layer) {
-  constexpr const char* kLayers[] = {"tmap_castle", "castle", "effect", "touch_widget"};
+  constexpr const char* kLayers[] = {"tmap_soil", "tmap_castle", "castle", "effect", "touch_widget"};
   return World::plane()[kLayers[static_cast<int>(layer)]];
 }
 

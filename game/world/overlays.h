@@ -9,6 +9,7 @@
 // about, and removes only itself; when that land leaves or changes, all that hangs on it goes.
 namespace overlays {
 enum class Layer {
+  Soil,                                                    // flat on it, below water and roads
   Frames,                                                  // flat on the ground, below all that stands: frames, march lines
   Lands,                                                   // among what stands, by its order: depthOf(spot)
   Names,                                                   // above it

@@ -2,6 +2,7 @@
 #include <optional>
 #include <vector>
 
+#include "game/core/events.h"
 #include "game/world/land.h"
 
 namespace EventName {

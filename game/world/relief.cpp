@@ -6,8 +6,8 @@
 #include <map>
 #include <vector>
 
-#include "engine/director.h"
 #include "engine/draw/canvas.h"
+#include "engine/scheduler.h"
 #include "engine/ui/image.h"
 #include "game/core/session.h"
 #include "game/world/areas.h"
@@ -150,7 +150,7 @@ class Painting : public std::enable_shared_from_this<Painting> {
   };
 
   void next() {
-    director().next([self = weak_from_this()] {
+    timers().next([self = weak_from_this()] {
       if (const auto painting = self.lock()) painting->goOn();
     });
   }

@@ -9,6 +9,7 @@
 #include "game/player/lord.h"
 #include "game/ui/managers.h"
 #include "game/world/land.h"
+#include "game/world/land_look.h"
 
 namespace {
 

@@ -7,6 +7,7 @@
 #include "game/player/lord.h"
 #include "game/ui/guide_hand.h"
 #include "game/world/areas.h"
+#include "game/world/land_question.h"
 #include "game/world/overlays.h"
 #include "game/world/world.h"
 

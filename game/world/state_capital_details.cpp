@@ -15,6 +15,7 @@
 #include "game/ui/managers.h"
 #include "game/world/land.h"
 #include "game/world/land_detail.h"
+#include "game/world/land_look.h"
 
 namespace {
 
@@ -86,7 +87,7 @@ void show(const LandDetail& detail, const Json& city) {
 
 void showStateCapital(const LandDetail& detail) {
   const int level = detail.land.level();
-  detail.write(detail.land.title(), level > 1 ? tr("都城禁卫：Lv.1-Lv.{1} 禁卫", {level}) : tr("都城禁卫：Lv.1 禁卫"));
+  detail.write(titleOf(detail.land), level > 1 ? tr("都城禁卫：Lv.1-Lv.{1} 禁卫", {level}) : tr("都城禁卫：Lv.1 禁卫"));
   detail.hint(detail.isOwn() ? tr("国都每隔4小时会出动禁卫收复失地") : tr("国都受禁卫保护，无法攻打"));
   if (detail.isOwn()) detail.offerNewName();
   ask(detail.shown, Request("getCenterCapitalInfoByPos", detail.land.castleId()).wait(Wait::Quiet), [detail](const Reply& reply) {
@@ -99,7 +100,7 @@ void showNeutralCapital(const LandDetail& detail) {        // of no state yet: i
   constexpr int kGuard = 50001;
   const std::string name = quoted(detail.land.name());
   const Json guard = ConfigData::find("monst", kGuard);
-  detail.write(detail.land.title(), guard ? tr("守将:Lv.{2} {1}守将", {name, Hero{guard}.level()}) : tr("守将: {1}守将", {name}));
+  detail.write(titleOf(detail.land), guard ? tr("守将:Lv.{2} {1}守将", {name, Hero{guard}.level()}) : tr("守将: {1}守将", {name}));
   detail.hint(tr("群雄都城会互相增援，国战胜利后占领"));
   detail.offerWar();
 }

@@ -12,6 +12,8 @@
 #include "game/ui/managers.h"
 #include "game/world/city_care.h"
 #include "game/world/land_detail.h"
+#include "game/world/land_look.h"
+#include "game/world/land_question.h"
 #include "game/world/world.h"
 
 namespace {

@@ -115,16 +115,21 @@ bool leftBank(int x, int y) {                              // of the corner betw
               town = static_cast<float>(std::max(0, 5 - country->fromTown({x, y}))) * 0.3f;
   return noise(3, column, row, 9.5f, eitherWay) * 0.85f + noise(4, column, row, 3.7f) * 0.15f + town > 0.5f;
 }
-uint8_t riverSides(Spot spot) {
+struct River {
+  uint8_t sides = 0, inflow = 0;
+};
+River river(Spot spot) {
+  if (isLake(spot)) return {};
   const auto [x, y] = spot;
-  const bool left = leftBank(x - 1, y - 1), top = leftBank(x - 1, y), right = leftBank(x, y), bottom = leftBank(x, y - 1);
-  return static_cast<uint8_t>((left != top ? Terrain::NW : 0) | (top != right ? Terrain::NE : 0) | (right != bottom ? Terrain::SE : 0) |
-                              (bottom != left ? Terrain::SW : 0));
-}
-uint8_t river(Spot spot) {
-  if (isLake(spot)) return 0;
-  const uint8_t sides = riverSides(spot);
-  return isMountain(spot) ? sides & (Terrain::SE | Terrain::SW) : sides;   // its spring lies at the foot of the mountain
+  const bool banks[] = {leftBank(x - 1, y - 1), leftBank(x - 1, y), leftBank(x, y), leftBank(x, y - 1)};   // from the left corner, with the clock
+  River river;
+  for (size_t side = 0; side < std::size(banks); ++side) {
+    const bool before = banks[side], after = banks[(side + 1) % std::size(banks)];
+    if (before != after) river.sides |= 1u << side;
+    if (after && !before) river.inflow |= 1u << side;
+  }
+  if (isMountain(spot)) river.sides &= Terrain::SE | Terrain::SW;          // its spring lies at the foot of the mountain
+  return river;
 }
 
 // ---- Laying a road: the easiest way, over rivers only straight
@@ -182,7 +187,7 @@ Survey::Survey(const Road& itsRoad)
 Survey::Field Survey::look(Spot spot) {
   Field& field = fields[at(spot)];
   if (field.price < 0) {
-    field.water = river(spot);
+    field.water = river(spot).sides;
     field.price = isLake(spot) || isMountain(spot) ? 0 : kPrice + static_cast<int>(noise(5, spot, 5) * kRough) + (field.water ? kBridge : 0);
   }
   return field;
@@ -252,7 +257,9 @@ Terrain terrain(Spot spot) {
     if (lot < 0.08f && !around([](Spot next) { return !isLake(next); })) land.growth = Boat;
     return land;
   }
-  land.river = river(spot);
+  const River water = river(spot);
+  land.river = water.sides;
+  land.inflow = water.inflow & water.sides;
   land.road = country->roads(spot);
   const float high = height(spot);
   const bool mountain = high > kMountain, byWater = around(isLake), town = country->fromTown(spot) <= 2;

@@ -13,6 +13,7 @@ struct Terrain {
   Growth growth = Growth::None;
   bool lake = false;
   uint8_t river = 0, road = 0;                             // the sides on which they go on; a river under a road has a bridge
+  uint8_t inflow = 0;                                      // those from which the river's water comes
 
   bool isFree() const { return !lake && !river && !road && growth < Growth::Hill; }   // somebody may settle there, once the trees are felled
 };

@@ -17,6 +17,7 @@
 #include "game/ui/side_column.h"
 #include "game/world/areas.h"
 #include "game/world/holdings.h"
+#include "game/world/land_question.h"
 #include "game/world/lands.h"
 #include "game/world/landscape.h"
 #include "game/world/projection.h"
@@ -42,6 +43,7 @@ class WorldScreen : public Dialog {
     view.jump(middleOf(home()));
     ui["btn_collections"]["btn"].onTap([] { World::jump(home()); });
     ui["btn_search"]["btn"].onTap([] { openDialog("MapSearch"); });
+    ui["tmap_soil"].add(fieldBorders());
     ui["tmap_castle"].add(areaBorders());
     keepReadable(ui["background"], {ui["effect"], ui["touch_widget"]}, [this] { return cities(); });
     mapSide().stand(life, ui["side"], "map_event", ui["btn_fold"]);
@@ -127,6 +129,7 @@ class WorldScreen : public Dialog {
   }
 
   void touched() {
+    ++jumps;                                               // a late answer to one isn't newer than his finger
     dismisses = DialogList::shown("CastleInfoWindow");
     chosen.clear();
   }
@@ -196,7 +199,7 @@ class WorldScreen : public Dialog {
   }
 
   Lands standing;
-  Landscape landscape{ui["tmap_bg"], ui["castle"], [this](Spot spot) {
+  Landscape landscape{ui["tmap_bg"], ui["tmap_water"], ui["castle"], [this](Spot spot) {
                         const Land* const land = standing.at(spot);
                         return land && land->kind().group != LandKind::Group::Open;
                       }};

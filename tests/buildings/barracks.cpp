@@ -12,7 +12,7 @@
 #include "game/player/resources.h"
 #include "game/player/soldier_operate.h"
 #include "server/activities.h"
-#include "server/commands/heroes/heroes.h"
+#include "server/heroes.h"
 #include "tests/stage.h"
 
 namespace {

@@ -126,7 +126,7 @@ TEST_F(Sites, AreTurnedIntoAnotherKindForAThird) {
   EXPECT_EQ(jobAt(206)->total, 86400);
 
   const int other = SoldierOperate::getMilitiaType() == SoldierType::RIDER ? BARRACKS_FOOT : BARRACKS_CAVALRY;
-  showDialog("ModTransform", plot(BARRACKS_MILITIA), SoldierOperate::barracksOf(SoldierOperate::getMilitiaType()));
+  showDialog("ModTransform", plot(BARRACKS_MILITIA), barracksOf(SoldierOperate::getMilitiaType()));
   tap("btn_upgrade");
   EXPECT_EQ(times("alterBuilding"), 1);
   showDialog("ModTransform", plot(BARRACKS_MILITIA), other);

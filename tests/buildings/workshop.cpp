@@ -4,6 +4,7 @@
 #include "game/config/ids.h"
 #include "game/core/session.h"
 #include "game/core/time_text.h"
+#include "game/items/items.h"
 #include "game/net/ask.h"
 #include "game/player/kept.h"
 #include "tests/stage.h"

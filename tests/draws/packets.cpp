@@ -74,15 +74,17 @@ TEST_F(Packets, AWishNeedsItsPrice) {
   EXPECT_EQ(times("doAct187"), 0);
 }
 
-TEST_F(Packets, WhoLeavesTheWellInHasteCanGoOn) {
+TEST_F(Packets, NobodyLeavesTheWellBeforeItAnswers) {
   enter(187);
   tap("btn_wish");
   tap("btn_yes");
   pass(0.2);
   EXPECT_TRUE(part("shield"));                             // no touches while the well answers
-  EXPECT_TRUE(leaveTopDialog());                           // but the escape key
-  pass(0.5);
+  EXPECT_TRUE(leaveTopDialog());                           // nor the escape key
+  EXPECT_TRUE(isShow("ActivityList"));
+  pass(2);
   EXPECT_FALSE(part("shield"));
+  EXPECT_TRUE(says("获得元宝数X"));
 }
 
 TEST_F(Packets, WishesArePaidAndCounted) {

@@ -2,6 +2,7 @@
 
 #include "engine/action.h"
 #include "engine/director.h"
+#include "engine/scheduler.h"
 #include "engine/log.h"
 
 namespace {
@@ -42,7 +43,7 @@ TEST_F(Actions, TakeTheirExactTime) {
       int calls = 0;
       const Fn start = [&] { one.start(*node, [&] { ++calls; }); };
       if (from == 0) start();
-      if (from == 1) director.timers.after(0, start), pass(1);
+      if (from == 1) timers().after(0, start), pass(1);
       if (from == 2) node->run(call(start)), pass(1);
       const int early = calls;                             // an action may begin in the same update, a timer may not
       pass(one.updates);
@@ -131,7 +132,7 @@ TEST_F(Actions, LiveUntilTheirCallHasReturned) {
 
 // Calls that belong to no node.
 TEST_F(Actions, TimersBearEverythingFromInside) {
-  Scheduler& timers = director.timers;
+  Scheduler& timers = ::timers();
   TimerId own = 0, other = 0;
   own = timers.every(0, [&] { note("own "), timers.cancel(own), timers.cancel(own), timers.cancel(other); });
   other = timers.every(0, [&] { note("cancelled "); });

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "engine/control.h"
 #include "engine/director.h"
 #include "engine/touch.h"
-#include "engine/ui/control.h"
 
 namespace {
 

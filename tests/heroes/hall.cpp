@@ -8,6 +8,7 @@
 #include "game/items/items.h"
 #include "game/player/hero_growth.h"
 #include "game/player/hero_operate.h"
+#include "game/player/own_growth.h"
 #include "tests/stage.h"
 
 namespace {

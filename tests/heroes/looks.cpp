@@ -7,8 +7,8 @@
 #include "game/core/texts.h"
 #include "game/heroes/washes.h"
 #include "game/items/gain.h"
-#include "game/player/hero_growth.h"
 #include "game/player/hero_operate.h"
+#include "game/player/own_growth.h"
 #include "tests/stage.h"
 
 namespace {

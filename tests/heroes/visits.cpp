@@ -5,8 +5,8 @@
 #include "game/core/server_time.h"
 #include "game/heroes/visit_board.h"
 #include "game/player/hero_operate.h"
-#include "server/commands/heroes/heroes.h"
 #include "server/commands/heroes/visits.h"
+#include "server/heroes.h"
 #include "server/purse.h"
 #include "tests/stage.h"
 

@@ -9,6 +9,8 @@
 #include "game/player/resources.h"
 #include "game/player/session_loading.h"
 #include "game/player/soldier_operate.h"
+#include "game/player/vip.h"
+#include "game/shop/sale.h"
 #include "tests/stage.h"
 
 namespace {
@@ -197,7 +199,7 @@ TEST_F(GainsTest, TheVipShopIsCheaperAtFirst) {
   const Json row = Json::parse(R"([{"id": 900, "vip_max_buy": "0|2|4", "vip_gold": 10, "gold_inc": 5, "max_gold": 30}])");
   ConfigData::take(Json::map({{"cfg_vip_shop", row}}));
   const auto price = [](int64_t cheap, int64_t dear, int64_t count) {
-    return vipPriceFunc(Json::map({{"id", 900}, {"vip_buy", cheap}, {"normal_buy", dear}}), count);
+    return vipPriceFunc(Json::map({{"id", 900}, {"vip_buy", cheap}, {"normal_buy", dear}}), count, Uinfo::getUserVip());
   };
   EXPECT_EQ(price(1, 0, 3), 45);                           // 10, 15, 20
   EXPECT_EQ(price(0, 0, 2), 20);

@@ -11,6 +11,7 @@
 #include "game/march/path.h"
 #include "game/player/hero_operate.h"
 #include "game/player/lord.h"
+#include "game/player/march_food.h"
 #include "game/player/march_time.h"
 #include "game/shell/game_ui.h"
 #include "game/world/world.h"

@@ -10,12 +10,14 @@
 #include "game/march/path.h"
 #include "game/player/hero_operate.h"
 #include "game/player/lord.h"
+#include "game/player/march_food.h"
 #include "game/player/march_time.h"
 #include "game/world/land.h"
+#include "game/world/land_question.h"
 #include "game/world/regions.h"
+#include "server/changes.h"
 #include "server/commands/battle/fights.h"
 #include "server/commands/march/attacks.h"
-#include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
 #include "server/mail.h"
 #include "server/purse.h"
@@ -214,11 +216,11 @@ TEST_F(Stage, TheWayIsForetold) {
       {{226, 230}, {240, 230}, {-9, 5}}, {{245, 250}, {255, 250}, {10}},
   };
   for (const auto& [from, to, runs] : kWays) {
-    const MarchPath path = marchPath(from, to, LandType::TOWN, true);
+    const MarchPath path = marchPath(from, to, LandType::TOWN);
     std::vector<int> found;
     for (const MarchPath::Run& run : path.runs) found.push_back(run.isForeign ? -run.fields : run.fields);
     EXPECT_EQ(found, runs);
-    EXPECT_EQ(path.seconds, path.fields * 16);
+    EXPECT_EQ(path.seconds, std::ceil(path.fields / battle_getAtkMoveSpeed(LandType::TOWN) - 1e-9));
   }
   EXPECT_EQ(marchFood(24, 101), 131);
 }

@@ -1,4 +1,4 @@
-#include "game/net/ask.h"
+#include "game/items/gain.h"
 #include "tests/stage.h"
 
 namespace {
@@ -40,4 +40,29 @@ TEST_F(AskServer, AnEndedScopeStillBooks) {
   scope.end();
   pass(0.1);
   EXPECT_EQ(heard, "store x, ");
+}
+
+TEST_F(AskServer, WhatIsUnderWayIsPaidOnceAndAnsweredToWhoeverStillWaits) {
+  answer("buy", Json::array({1, "x"}));
+  Scope next;
+  for (Scope* opening : {&scope, &scope, &next, &next}) ask(*opening, request().once(), [this](const Reply&) { heard += "done, "; });
+  scope.end();
+  pass(0.1);
+  EXPECT_EQ(times("buy"), 1);
+  EXPECT_EQ(heard, "store x, done, overover");
+  ask(next, request().once());
+  pass(0.1);
+  EXPECT_EQ(times("buy"), 2);
+}
+
+TEST_F(AskServer, WhatIsWonWithoutAnybodyToTellItIsToldInPassing) {
+  answer("draw", Json::array({1, "10|18"}));
+  const Request draw = Request("draw").store(gained(2, Show::None));
+  ask(scope, draw);
+  pass(0.1);
+  EXPECT_FALSE(says("18"));
+  ask(scope, draw);
+  scope.end();
+  pass(0.5);
+  EXPECT_TRUE(says("18"));
 }

@@ -9,6 +9,7 @@
 #include "game/player/hero_operate.h"
 #include "game/player/hero_star_info.h"
 #include "game/player/kept.h"
+#include "game/player/own_growth.h"
 #include "game/player/player_events.h"
 #include "game/player/soldier_operate.h"
 #include "game/player/towns.h"
@@ -183,11 +184,11 @@ TEST_F(HeroesTest, TheFamousCityNearbyIsTheirsWhileTheirStateHoldsIt) {
   Uinfo::updatePlayerCpt(1255262);
   pass(0.1);
   EXPECT_EQ(Uinfo::getMyPlayerCptBelong()["castle_id"].whole(), 1250270);
-  EXPECT_GT(ConfigData::hasSpecialBuilding(CPT_BUILDING_TYPE::MARCH_ROOM), 0);
+  EXPECT_GT(Uinfo::hasSpecialBuilding(CPT_BUILDING_TYPE::MARCH_ROOM), 0);
   owner = 3;
   Uinfo::updatePlayerCpt(1255262);                         // it has changed hands
   pass(0.1);
-  EXPECT_EQ(ConfigData::hasSpecialBuilding(CPT_BUILDING_TYPE::MARCH_ROOM), 0);
+  EXPECT_EQ(Uinfo::hasSpecialBuilding(CPT_BUILDING_TYPE::MARCH_ROOM), 0);
   Uinfo::updatePlayerCpt(1260260);                         // between four of them
   pass(0.1);
   EXPECT_EQ(times("getCastleInfo"), 2);

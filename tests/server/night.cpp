@@ -1,5 +1,5 @@
 // What a lord is told of the time when he was away.
-#include "server/night.h"
+#include "server/commands/tasks/night.h"
 
 #include "engine/time.h"
 #include "game/config/ids.h"
@@ -8,10 +8,10 @@
 #include "server/commands/buildings/office.h"
 #include "server/commands/city/production.h"
 #include "server/commands/march/reports.h"
+#include "server/commands/tasks/welcome.h"
 #include "server/language.h"
 #include "server/mail.h"
 #include "server/today.h"
-#include "server/welcome.h"
 #include "tests/stage.h"
 
 namespace {

@@ -12,9 +12,9 @@
 #include "game/net/ask.h"
 #include "game/net/pushes.h"
 #include "server/clock.h"
-#include "server/commands/heroes/heroes.h"
 #include "server/commands/march/raids.h"
 #include "server/game_time.h"
+#include "server/heroes.h"
 #include "server/mail.h"
 #include "tests/stage.h"
 

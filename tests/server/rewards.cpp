@@ -5,9 +5,9 @@
 #include "game/items/gain.h"
 #include "game/player/kept.h"
 #include "game/player/refetch.h"
+#include "server/commands/tasks/progress.h"
 #include "server/pieces.h"
 #include "server/purse.h"
-#include "server/tasks.h"
 #include "tests/stage.h"
 
 namespace {

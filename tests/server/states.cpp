@@ -4,7 +4,7 @@
 #include "engine/time.h"
 #include "game/core/rows.h"
 #include "game/state/offices.h"
-#include "server/commands/world/changes.h"
+#include "server/changes.h"
 #include "server/mail.h"
 #include "server/purse.h"
 #include "tests/server/asking.h"

@@ -8,6 +8,7 @@
 #include "engine/draw/picture.h"
 #include "engine/host/window.h"
 #include "engine/log.h"
+#include "engine/scheduler.h"
 #include "game/core/game_state.h"
 #include "game/platform/config.h"
 #include "game/platform/lang_manager.h"
@@ -196,7 +197,7 @@ TEST_F(Start, ErrorsAreReportedOnceAndLeaveTheClientRunning) {
   catchErrors();
   machine().kind = "android";
   const auto fail = [] { throw std::runtime_error("10% & more"); };
-  running.timers.after(0, fail), running.timers.after(0, fail);
+  timers().after(0, fail), timers().after(0, fail);
   until([&] { return !reported().empty(); });
   EXPECT_EQ(text("btn_back"), "退出游戏");
   EXPECT_TRUE(says("10% & more"));

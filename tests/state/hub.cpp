@@ -2,6 +2,7 @@
 #include "engine/time.h"
 #include "engine/ui/scroll_view.h"
 #include "game/config/ids.h"
+#include "game/config/lookups.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/items/items.h"
@@ -86,7 +87,7 @@ TEST_F(StateHubTest, CallsToBuildOnceADay) {
 }
 
 TEST_F(StateHubTest, SaysWhatTheNextBuildingTakes) {
-  const std::string full = std::to_string(StateInfo::getExpMax(9));
+  const std::string full = std::to_string(ConfigData::getFullExpOfState(9));
   const struct {
     std::string record;                                    // what the server says of the state
     const char* says;

@@ -1,6 +1,7 @@
 // The player's state: how states look, the battle season, elections and tasks of the state.
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/config/lookups.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/player/kept.h"
@@ -196,8 +197,8 @@ TEST_F(StatesTest, BuildUntilTheHighestLevelIsFull) {
     return StateInfo::hasBuildStateRedPoint();
   };
   ConfigData::init();
-  const std::string full = std::to_string(StateInfo::getExpMax(9));
-  EXPECT_GT(StateInfo::getExpMax(9), StateInfo::getExpMax(8));
+  const std::string full = std::to_string(ConfigData::getFullExpOfState(9));
+  EXPECT_GT(ConfigData::getFullExpOfState(9), ConfigData::getFullExpOfState(8));
   EXPECT_TRUE(isRed(R"([1, {"lv": 3, "exp": 5}, 0])"));
   EXPECT_FALSE(isRed(R"([1, {"lv": 3, "exp": 5}, 1])"));
   EXPECT_TRUE(isRed(R"([1, {"lv": 9, "exp": 5}, 0])"));

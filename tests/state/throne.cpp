@@ -8,6 +8,7 @@
 #include "game/player/lord.h"
 #include "game/state/king_challenge.h"
 #include "game/state/king_guide.h"
+#include "game/state/offices.h"
 #include "game/state/state_info.h"
 #include "game/state/state_look.h"
 #include "server/purse.h"

@@ -9,12 +9,12 @@
 #include "game/world/land.h"
 #include "server/clock.h"
 #include "server/commands/buildings/barracks.h"
+#include "server/commands/tasks/progress.h"
 #include "server/commands/world/lands.h"
 #include "server/fight.h"
 #include "server/mail.h"
 #include "server/pieces.h"
 #include "server/purse.h"
-#include "server/tasks.h"
 #include "tests/stage.h"
 
 namespace {

@@ -20,6 +20,7 @@
 #include "game/tasks/script.h"
 #include "game/tasks/story_fight.h"
 #include "game/tasks/task_bar.h"
+#include "game/world/land_look.h"
 #include "game/world/map_lessons.h"
 #include "game/world/overlays.h"
 #include "game/world/world.h"
@@ -155,7 +156,7 @@ TEST_F(Tasks, ShowTheirPlaceOnTheMap) {
     const Point at = World::centre();
     const Land* const land = World::landAt({static_cast<int>(at.x), static_cast<int>(at.y)});
     ASSERT_TRUE(land);
-    EXPECT_TRUE(land->title().starts_with(place)) << land->title();
+    EXPECT_TRUE(titleOf(*land).starts_with(place)) << titleOf(*land);
     EXPECT_TRUE(overlays::find("look", land->castleId()).node()->child("guide_hand"));
   }
 }

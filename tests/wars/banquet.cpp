@@ -1,6 +1,4 @@
 // After the war over the capital: the war god names places, and a state that has found all of its blueprints feasts.
-#include "game/wars/banquet.h"
-
 #include "game/config/ids.h"
 #include "game/config/spot.h"
 #include "game/core/session.h"
@@ -8,6 +6,7 @@
 #include "game/net/ask.h"
 #include "game/player/digging.h"
 #include "game/ui/managers.h"
+#include "game/wars/rules.h"
 #include "tests/stage.h"
 
 namespace {

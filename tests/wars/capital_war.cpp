@@ -13,6 +13,7 @@
 #include "game/player/soldier_operate.h"
 #include "game/shell/game_ui.h"
 #include "game/ui/lists.h"
+#include "game/wars/rules.h"
 #include "game/wars/war_orders.h"
 #include "game/world/capital.h"
 #include "game/world/world.h"

@@ -10,14 +10,16 @@
 #include "game/player/hero_operate.h"
 #include "game/player/player_ids.h"
 #include "game/player/refetch.h"
+#include "game/player/towns.h"
 #include "game/shell/game_ui.h"
 #include "game/state/state_info.h"
 #include "game/ui/managers.h"
 #include "game/wars/inner_castle.h"
+#include "game/world/land_question.h"
 #include "game/world/overlays.h"
 #include "game/world/world.h"
+#include "server/changes.h"
 #include "server/commands/wars/houses.h"
-#include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
 #include "server/states.h"
 #include "tests/stage.h"
@@ -235,21 +237,21 @@ TEST_F(InnerCastles, ServeTheirStateByRituals) {
   passLong(1201);
   press(cell("list_building", 1)["btn_use"]);
   EXPECT_TRUE(says("成功激活九龙鼎") && says("效果剩余时间：4小时"));
-  EXPECT_GT(ConfigData::hasSpecialBuilding(CPT_BUILDING_TYPE::NINE_DRAGON_ROOM), 0);
+  EXPECT_GT(Uinfo::hasSpecialBuilding(CPT_BUILDING_TYPE::NINE_DRAGON_ROOM), 0);
   ask(session(), Request("setNewInnerCastleExtraBuilding", 1250290, 1, 1, CPT_BUILDING_TYPE::FETE_GOD_ROOM).store(keepHouses(1250290, 2)));
   passLong(601);
   press(cell("list_building", 1)["btn_use"]);
   press("btn_food");
   press("btn_yes");
   EXPECT_TRUE(says("成功激活祭天台"));
-  EXPECT_GT(ConfigData::hasSpecialBuilding(CPT_BUILDING_TYPE::FETE_GOD_ROOM, LandType::FARMLAND), 0);
+  EXPECT_GT(Uinfo::hasSpecialBuilding(CPT_BUILDING_TYPE::FETE_GOD_ROOM, LandType::FARMLAND), 0);
   for (const int room : {CPT_BUILDING_TYPE::MARCH_ROOM, CPT_BUILDING_TYPE::SIEGE_ROOM, CPT_BUILDING_TYPE::GUARD_ROOM,
                          CPT_BUILDING_TYPE::NINE_DRAGON_ROOM, CPT_BUILDING_TYPE::FETE_GOD_ROOM}) {
     int64_t given = -1;                                    // by the local game, which fights with it
     server.answer("test", [room](server::Player& player, const Json&) { return ok(server::houseValue(player, room, FOOD)); });
     ask(session(), Request("test"), [&given](const Reply& reply) { given = reply.el(2).whole(); });
     pass(0.2);
-    EXPECT_EQ(static_cast<double>(given), ConfigData::hasSpecialBuilding(room, LandType::FARMLAND)) << room;
+    EXPECT_EQ(static_cast<double>(given), Uinfo::hasSpecialBuilding(room, LandType::FARMLAND)) << room;
   }
 }
 

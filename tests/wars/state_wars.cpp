@@ -7,6 +7,7 @@
 #include "game/ui/managers.h"
 #include "game/wars/city_war.h"
 #include "game/wars/war_group.h"
+#include "game/world/land_look.h"
 #include "game/world/war_groups.h"
 #include "tests/stage.h"
 

@@ -3,6 +3,7 @@
 #include "game/core/session.h"
 #include "game/items/items.h"
 #include "game/world/castle_buttons.h"
+#include "game/world/land_question.h"
 #include "tests/stage.h"
 
 namespace {

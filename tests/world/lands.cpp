@@ -9,11 +9,13 @@
 #include "game/player/kept.h"
 #include "game/player/lord.h"
 #include "game/shell/game_ui.h"
+#include "game/world/land_look.h"
+#include "game/world/land_question.h"
 #include "game/world/overlays.h"
 #include "game/world/projection.h"
 #include "game/world/terrain.h"
 #include "game/world/world.h"
-#include "server/commands/world/changes.h"
+#include "server/changes.h"
 #include "server/commands/world/lands.h"
 #include "server/commands/world/town_window.h"
 #include "server/commands/world/towns.h"
@@ -47,7 +49,7 @@ TEST_F(Stage, LandsHaveTheirNamesAndSizes) {
   for (const auto& [row, title, side] : kLands) {
     SCOPED_TRACE(row);
     const Land each = land(row);
-    EXPECT_EQ(each.title(), title);
+    EXPECT_EQ(titleOf(each), title);
     EXPECT_EQ(each.side(), side);
     EXPECT_EQ(each.fields().size(), static_cast<size_t>(side * side));
     EXPECT_GT(landLook(each)->size().width, 0);
@@ -227,7 +229,7 @@ TEST_F(Stage, HisCastleShowsWhatHeHasMadeOfIt) {
   const Land* const castle = World::landAt(Spot::of(Uinfo::getCastleId()));
   ASSERT_TRUE(castle);
   EXPECT_EQ(castle->row["city_skin"].whole(), 10);
-  EXPECT_TRUE(castle->title().ends_with("青山客"));
+  EXPECT_TRUE(titleOf(*castle).ends_with("青山客"));
   EXPECT_FALSE(overlays::find("season flag", Uinfo::getCastleId()));
 }
 

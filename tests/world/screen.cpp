@@ -1,5 +1,6 @@
 // What stands around the map: the time of the year, and what helps for a while.
 #include "engine/time.h"
+#include "engine/ui/image.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/items/gain.h"
@@ -72,9 +73,26 @@ TEST_F(Stage, TheMapTellsTheTimeOfTheYear) {
   EXPECT_TRUE(says("秋·五谷丰") && says("资源产量提高10%"));
   EXPECT_FALSE(part("img_season_back"));
   push(31, R"({"open": 1, "season": 4, "night": 1})");
-  EXPECT_TRUE(says("冬·雪满城") && says("大雪封山，车马难行"));
+  EXPECT_TRUE(says("冬·雪满城") && says("大雪封山，炉火正旺"));
   push(31, R"({"open": 0, "season": 4})");
   EXPECT_FALSE(says("冬·雪满城") || says("大雪封山"));
+}
+
+TEST_F(Stage, EachDawnBringsAnotherSeasonToCityAndMap) {
+  enterCity();
+  keepPeace();
+  const auto land = [this] { return part("ground1").as<Image>()->picture()->name(); };
+  constexpr double kNight = 8 * 3600, kDay = 86400;        // it is a late evening of autumn
+  EXPECT_EQ(land(), "city/autumn/ground-1.png");
+  Time::advance(kNight);
+  pass(2);
+  EXPECT_EQ(land(), "city/winter/ground-1.png");
+  Time::advance(2 * kDay);
+  pass(2);
+  EXPECT_EQ(land(), "city/ground-1.png");
+  GameUI::switchUI("MapModNext");
+  pass(0.2);
+  EXPECT_TRUE(says("夏·蝉声满") && says("粮草产量提高20%"));
 }
 
 TEST_F(Stage, TheMapNamesASeasonThatBeginsWhileItShows) {

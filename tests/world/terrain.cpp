@@ -25,6 +25,7 @@ TEST_F(Stage, RiversAndRoadsGoOnFromFieldToField) {
         if (land.road & side) EXPECT_TRUE(next.road & back);
         if (land.river & side)
           EXPECT_TRUE(next.river & back || next.lake || next.growth >= Terrain::Growth::Hill || next.soil == Terrain::Soil::Rock);
+        if (land.river & side && next.river & back) EXPECT_NE(!(land.inflow & side), !(next.inflow & back));
       }
       EXPECT_FALSE(land.lake && (land.river || land.road));
       if (!land.road || !land.river) continue;

@@ -6,6 +6,7 @@
 
 #include "engine/draw/picture.h"
 #include "engine/log.h"
+#include "engine/scheduler.h"
 #include "engine/time.h"
 #include "game/core/session.h"
 #include "game/ui/managers.h"
@@ -42,7 +43,7 @@ void benchDialogs(std::string_view word) {
     if (name.find(word) == name.npos) continue;
     const DialogSpec& spec = *DialogList::spec(name);
     session.longest = 0;
-    session.program.next([&] { DialogList::open(name, Args(spec.sample)); });
+    timers().next([&] { DialogList::open(name, Args(spec.sample)); });
     for (const double end = Time::steady() + 0.15; Time::steady() < end;) session.step();   // also with what the answers bring
     slow.emplace_back(session.longest * 1000, name);
     if (DialogList::shown(name)) hostOf(spec.host).closeDialogByName(name);

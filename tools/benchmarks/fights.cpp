@@ -4,8 +4,8 @@
 #include "game/core/rows.h"
 #include "game/player/hero_growth.h"
 #include "game/start/boot.h"
-#include "server/commands/heroes/heroes.h"
 #include "server/fight.h"
+#include "server/heroes.h"
 
 namespace {
 

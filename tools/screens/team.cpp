@@ -30,6 +30,7 @@ void drawSoldiers(const Widget& card, const Sample& hero, double soldiers) {
 void drawHero(const Widget& card, const Sample& hero) {
   card["face"].picture(fmt::format("hero3/{}.jpg", hero.id));
   card["qua"].picture(fmt::format("look/portrait-{}.png", hero.quality));
+  card["ground"].picture(fmt::format("look/face-{}.png", hero.quality));
   card["seal"].picture(fmt::format("look/seal-{}.png", hero.troop));
   card["plate"].picture(fmt::format("look/plate-{}.png", hero.quality));
   card["name"].text(fmt::format("Lv.{} {}", hero.level, hero.name)).color(QUA_CLR[hero.quality]);

@@ -3,11 +3,11 @@
 #include "game/core/rows.h"
 #include "game/tasks/guide_types.h"
 #include "server/activities.h"
+#include "server/commands/tasks/progress.h"
 #include "server/endings.h"
 #include "server/ladder.h"
 #include "server/purse.h"
 #include "server/states.h"
-#include "server/tasks.h"
 #include "server/today.h"
 
 namespace server {

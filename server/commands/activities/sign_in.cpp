@@ -2,9 +2,9 @@
 #include "engine/time.h"
 #include "game/core/rows.h"
 #include "server/activities.h"
+#include "server/commands/tasks/welcome.h"
 #include "server/purse.h"
 #include "server/today.h"
-#include "server/welcome.h"
 
 namespace server {
 namespace {

@@ -5,10 +5,10 @@
 #include "game/core/rows.h"
 #include "server/clock.h"
 #include "server/commands/battle/aftermath.h"
-#include "server/commands/heroes/heroes.h"
 #include "server/commands/heroes/robes.h"
 #include "server/deeds.h"
 #include "server/fight.h"
+#include "server/heroes.h"
 #include "server/people.h"
 #include "server/purse.h"
 

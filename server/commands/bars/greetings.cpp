@@ -1,6 +1,6 @@
 // What a player finds when he enters: how far the tutorial has led him, gifts that wait for him.
+#include "server/commands/tasks/progress.h"
 #include "server/purse.h"
-#include "server/tasks.h"
 
 namespace server {
 namespace {

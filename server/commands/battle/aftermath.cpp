@@ -5,9 +5,10 @@
 #include "game/player/player_ids.h"
 #include "server/bonuses.h"
 #include "server/commands/cabinet/drill_ground.h"
-#include "server/commands/heroes/heroes.h"
+#include "server/commands/heroes/growth.h"
 #include "server/commands/heroes/loyalty.h"
 #include "server/commands/ladies/ladies.h"
+#include "server/heroes.h"
 #include "server/marches.h"
 #include "server/purse.h"
 

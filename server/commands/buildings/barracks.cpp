@@ -6,13 +6,13 @@
 #include "game/config/lookups.h"
 #include "game/config/names.h"
 #include "game/core/rows.h"
-#include "game/player/soldier_operate.h"
 #include "server/activities.h"
 #include "server/bonuses.h"
 #include "server/commands/buildings/office.h"
 #include "server/commands/city/production.h"
-#include "server/commands/heroes/heroes.h"
+#include "server/commands/heroes/soldiers.h"
 #include "server/deeds.h"
+#include "server/heroes.h"
 #include "server/purse.h"
 #include "server/talk.h"
 #include "server/techs.h"
@@ -193,7 +193,7 @@ const Command replies[] = {
 int64_t roomForSoldiers(const Player& player, int64_t troop) {
   if (troop < SoldierType::FOOT || troop > SoldierType::RIDER) return 0;
   const bool isMilitias = player.world["getAllSoldiers"].el(4).whole() == troop;
-  const int own = SoldierOperate::barracksOf(static_cast<int>(troop));
+  const int own = barracksOf(static_cast<int>(troop));
   const int64_t all = roomIn(player, own) + (isMilitias ? roomIn(player, BuildingType::BARRACKS_MILITIA) : 0);
   int64_t taken = held(player, soldierItem(troop));
   for (const Json& job : player.data("getRunningBuilding")) {

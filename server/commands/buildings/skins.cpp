@@ -2,7 +2,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
-#include "server/commands/world/changes.h"
+#include "server/changes.h"
 #include "server/purse.h"
 #include "server/worth.h"
 

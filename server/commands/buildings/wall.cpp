@@ -5,8 +5,8 @@
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/net/pushes.h"
+#include "server/changes.h"
 #include "server/clock.h"
-#include "server/commands/world/changes.h"
 #include "server/purse.h"
 
 namespace server {

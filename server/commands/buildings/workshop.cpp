@@ -3,7 +3,7 @@
 
 #include <fmt/format.h>
 
-#include "game/buildings/materials.h"
+#include "game/buildings/making.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/dice.h"

@@ -1,5 +1,5 @@
 // The store of books: others every eight hours, or at once for gold.
-#include "game/cabinet/book.h"
+#include "game/cabinet/lessons.h"
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"

@@ -110,16 +110,4 @@ void beatDrillCamp(Player& player, int64_t level) {
   if (level == drillCamps(player)) countWin(player);
 }
 
-int64_t drillRows(const Player& player, Duty duty) {
-  constexpr Duty kGroups[] = {Duty::Army, Duty::Resource, Duty::Wall};     // as ranks name them, from 1 on
-  for (int64_t rank = officeOf(player)["mid"].whole(); rank > 0; --rank)
-    if (const Json row = ConfigData::row("military", rank); kGroups[row["mtype"].whole() - 1] == duty) return row["add_column"].whole();
-  return 0;
-}
-
-int64_t soldierRows(const Player& player, Duty duty) {
-  constexpr int kDrill = 30;
-  return std::max(kFewestRows, techValue(player, kDrill)) + drillRows(player, duty);
-}
-
 }  // namespace server

@@ -7,8 +7,5 @@ namespace server {
 // The counsellor teaches one rank of drill after the other. For each the state beats camps of his, then the lord rises to a level.
 int64_t drillCamps(const Player&);                         // the level of those who still have to be beaten, 0 without any
 void beatDrillCamp(Player&, int64_t level);
-int64_t drillRows(const Player&, Duty);                    // of soldiers, more for each hero who serves there
-constexpr int64_t kFewestRows = 2;
-int64_t soldierRows(const Player&, Duty);                  // all that he leads, with what the academy has taught
 
 }  // namespace server

@@ -3,7 +3,7 @@
 
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
-#include "server/commands/heroes/heroes.h"
+#include "server/heroes.h"
 #include "server/purse.h"
 
 namespace server {

@@ -12,9 +12,10 @@
 #include "server/commands/battle/fights.h"
 #include "server/commands/cabinet/drill_ground.h"
 #include "server/commands/city/fields.h"
-#include "server/commands/heroes/heroes.h"
+#include "server/commands/heroes/growth.h"
 #include "server/deeds.h"
 #include "server/fight.h"
+#include "server/heroes.h"
 #include "server/people.h"
 #include "server/purse.h"
 

@@ -1,7 +1,6 @@
 // The city: its buildings, and the queues that work on them and on the fields.
 #include "server/commands/city/city.h"
 
-#include "game/city/jobs.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/level_stages.h"
@@ -9,12 +8,12 @@
 #include "game/config/mail_types.h"
 #include "game/core/rows.h"
 #include "server/bonuses.h"
+#include "server/changes.h"
 #include "server/clock.h"
 #include "server/commands/buildings/office.h"
 #include "server/commands/city/fields.h"
 #include "server/commands/city/production.h"
 #include "server/commands/state/relief.h"
-#include "server/commands/world/changes.h"
 #include "server/deeds.h"
 #include "server/mail.h"
 #include "server/purse.h"

@@ -8,8 +8,9 @@
 #include "game/player/hero.h"
 #include "server/activities.h"
 #include "server/commands/buildings/talents.h"
-#include "server/commands/heroes/heroes.h"
+#include "server/commands/world/year.h"
 #include "server/deeds.h"
+#include "server/heroes.h"
 #include "server/purse.h"
 
 namespace server {
@@ -165,6 +166,7 @@ Json outputSources(Player& player) {
   }
   Json sources = Json::array({Json::map({{"base", base}}), Json::map({{kImproved, improved}})});
   for (const Json& bonus : player.world["outputBonuses"]) sources.add(bonus);
+  sources.add(Json::map({{"svc_buf", seasonYield(player)}}));
   sources.add(Json::map({{"act_buf", activityBonus(player)}}));
   sources.add(Json::map({{kHired, talentYield(player)}}));
   return sources;

@@ -4,8 +4,8 @@
 #include "game/config/spot.h"
 #include "game/core/rows.h"
 #include "game/player/hero.h"
-#include "server/commands/heroes/heroes.h"
 #include "server/commands/heroes/robes.h"
+#include "server/heroes.h"
 #include "server/people.h"
 #include "server/states.h"
 

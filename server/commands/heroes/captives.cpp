@@ -6,7 +6,7 @@
 #include "game/heroes/captive.h"
 #include "game/net/pushes.h"
 #include "server/clock.h"
-#include "server/commands/heroes/heroes.h"
+#include "server/heroes.h"
 #include "server/purse.h"
 #include "server/states.h"
 

@@ -2,7 +2,7 @@
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "server/commands/heroes/captives.h"
-#include "server/commands/heroes/heroes.h"
+#include "server/heroes.h"
 #include "server/people.h"
 #include "server/purse.h"
 #include "server/states.h"

@@ -1,4 +1,5 @@
-// What makes heroes better: pills and breakthroughs.
+#include "server/commands/heroes/growth.h"
+
 #include "engine/time.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
@@ -6,8 +7,8 @@
 #include "game/core/rows.h"
 #include "game/heroes/hero_level.h"
 #include "game/heroes/mighty_gear.h"
-#include "server/commands/heroes/heroes.h"
 #include "server/commands/heroes/visits.h"
+#include "server/heroes.h"
 #include "server/pieces.h"
 #include "server/purse.h"
 #include "server/worth.h"

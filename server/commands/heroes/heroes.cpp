@@ -1,5 +1,5 @@
 // The heroes of a player: who joins him, and where they serve.
-#include "server/commands/heroes/heroes.h"
+#include "server/heroes.h"
 
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
@@ -107,12 +107,5 @@ Json employ(Player& player, int64_t id) {
 const Gain gain{HERO_CARD, employ};
 
 }  // namespace
-
-Json heroRow(const Player& player, int64_t id) { return rows::find(player.world["heroes"], "h_id", id); }
-
-Json newHero(Player& player, int64_t id, int64_t level) {
-  if (heroRow(player, id)) return {};
-  return heroRecord(player, player.change("heroes", "h_id", id, [level](Json& row) { row.set("h_lv", level); }));
-}
 
 }  // namespace server

@@ -4,7 +4,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
-#include "server/commands/heroes/heroes.h"
+#include "server/heroes.h"
 #include "server/purse.h"
 #include "server/worth.h"
 
@@ -91,7 +91,6 @@ const Command replies[] = {
 
 }  // namespace
 
-Json robesOf(const Player& player, int64_t hero) { return player.world["robes"][std::to_string(hero)]; }
 bool hasRobe(const Player& player, int64_t robe) {
   return static_cast<bool>(rows::find(robesOf(player, ConfigData::find("hero_skin", robe)["hid"].whole()), "skid", robe));
 }

@@ -1,7 +1,9 @@
-// New soldiers for heroes: from the city, and for those on the wall.
+#include "server/commands/heroes/soldiers.h"
+
 #include "game/config/ids.h"
 #include "game/core/rows.h"
-#include "server/commands/heroes/heroes.h"
+#include "server/heroes.h"
+#include "server/marches.h"
 #include "server/purse.h"
 
 namespace server {
@@ -86,11 +88,13 @@ const Command replies[] = {
     {"updateHeroWallDefendInfo", guardInfo},
 };
 
-}  // namespace
-
 void fillWhoComesHome(Player& player, const std::vector<int64_t>& ids) {
   if (player.data("getUserFuncInfo")["giveSoldiers"].flag()) fillUp(player, ids);
 }
+
+const Homecoming waits{fillWhoComesHome};
+
+}  // namespace
 
 void fillWhoIsHome(Player& player) {
   fillWhoComesHome(player, idsOn(player, Duty::Army));     // who is away gets none

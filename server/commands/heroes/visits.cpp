@@ -4,9 +4,8 @@
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/heroes/visit_board.h"
-#include "game/heroes/visits.h"
 #include "game/player/hero_growth.h"
-#include "server/commands/heroes/heroes.h"
+#include "server/heroes.h"
 #include "server/purse.h"
 
 namespace server {
@@ -46,24 +45,25 @@ std::string drawn(const Player& player, const VisitBoard& board, int64_t visits)
   return itemText(item.id, item.count);
 }
 
-Json visit(Player& player, const VisitKind& kind, int64_t code) {
+Json visit(Player& player, int kind, int64_t code) {
   constexpr int kPause = 28800;                            // until the next free one
   settle(player);
-  const Json record = recordOf(player, kind.id);
-  const bool isFree = code == 0, byLetters = code >= 100, isGood = kind.id == kGoodHeroes;
+  const Json record = recordOf(player, kind);
+  const bool isFree = code == 0, byLetters = code >= 100, isGood = kind == kGoodHeroes;
   const int64_t count = isFree ? 1 : byLetters ? code / 100 : code;
-  const int64_t full = count == 1 ? kind.one : kind.ten, price = isFree || byLetters ? 0 : full;
+  const auto [letter, one, ten] = visitPrice(kind);
+  const int64_t price = isFree || byLetters ? 0 : count == 1 ? one : ten;
   if (count != 1 && count != 10) return refuse("寻访次数有误");
   if (!isGood && record["process"].whole() < kOpen) return refuse("神将寻访尚未激活");
   if (isFree && !record["free_count"].flag()) return refuse("免费次数不足");
-  const std::string cost = byLetters ? itemText(kind.pill, count) : itemText(GOLD, price);
+  const std::string cost = byLetters ? itemText(letter, count) : itemText(GOLD, price);
   if (!isFree && !pay(player, cost)) return tooPoor(player, cost);
 
-  const VisitBoard board(kind.id);
+  const VisitBoard board(kind);
   const int64_t before = record["total_visit"].whole();
   Json prizes = Json::array();
   for (int64_t i = 1; i <= count; ++i) prizes.add(give(player, drawn(player, board, before + i)).el(1));
-  change(player, kind.id, [&](Json& now) {
+  change(player, kind, [&](Json& now) {
     if (isFree) countIn(now, "free_count", -1);
     if (isFree && isGood) now.set("endts", player.now() + kPause);
     now.set("total_visit", before + count);
@@ -79,8 +79,8 @@ const Command replies[] = {
        settle(player);
        return player.world[kRecords];
      }},
-    {"visitBrilliantHero", [](Player& player, const Json& arguments) { return visit(player, visitKind(kGoodHeroes), arguments.el(1).whole()); }},
-    {"visitSecretHero", [](Player& player, const Json& arguments) { return visit(player, visitKind(kDivineHeroes), arguments.el(1).whole()); }}};
+    {"visitBrilliantHero", [](Player& player, const Json& arguments) { return visit(player, kGoodHeroes, arguments.el(1).whole()); }},
+    {"visitSecretHero", [](Player& player, const Json& arguments) { return visit(player, kDivineHeroes, arguments.el(1).whole()); }}};
 
 }  // namespace
 

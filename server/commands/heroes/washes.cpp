@@ -3,7 +3,7 @@
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "game/player/hero_growth.h"
-#include "server/commands/heroes/heroes.h"
+#include "server/heroes.h"
 #include "server/purse.h"
 
 namespace server {

@@ -1,10 +1,10 @@
 // The artifacts of the state: forged, raised, and given stars.
-#include "game/items/artifacts.h"
-
 #include "game/config/config_data.h"
+#include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
+#include "game/items/artifact.h"
 #include "server/activities.h"
 #include "server/deeds.h"
 #include "server/endings.h"

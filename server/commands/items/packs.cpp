@@ -3,7 +3,8 @@
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
-#include "server/commands/heroes/heroes.h"
+#include "server/commands/heroes/growth.h"
+#include "server/heroes.h"
 #include "server/purse.h"
 
 namespace server {

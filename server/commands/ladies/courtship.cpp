@@ -2,9 +2,9 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
-#include "game/ladies/lady.h"
-#include "server/commands/heroes/heroes.h"
+#include "game/ladies/couple.h"
 #include "server/commands/ladies/ladies.h"
+#include "server/heroes.h"
 #include "server/purse.h"
 #include "server/today.h"
 

@@ -1,7 +1,7 @@
 // What a lady is given, who likes what suits her.
 #include "game/config/config_data.h"
 #include "game/core/amount.h"
-#include "game/ladies/lady.h"
+#include "game/ladies/couple.h"
 #include "server/commands/ladies/ladies.h"
 #include "server/purse.h"
 

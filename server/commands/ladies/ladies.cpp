@@ -2,7 +2,7 @@
 
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
-#include "game/ladies/lady.h"
+#include "game/ladies/couple.h"
 
 namespace server {
 namespace {

@@ -2,9 +2,9 @@
 #include "game/core/rows.h"
 #include "server/clock.h"
 #include "server/commands/battle/fights.h"
-#include "server/commands/heroes/heroes.h"
 #include "server/commands/march/reports.h"
 #include "server/fight.h"
+#include "server/heroes.h"
 #include "server/people.h"
 
 namespace server {

@@ -1,7 +1,8 @@
 // The mail box: its pages, what he does with his mails, and letters to others, who answer.
+#include "game/config/mail_types.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
-#include "game/mail/mail_operate.h"
+#include "game/mail/mail.h"
 #include "server/clock.h"
 #include "server/commands/friends/friends.h"
 #include "server/language.h"
@@ -18,8 +19,8 @@ Json pageOf(const Player& player, int64_t page, int64_t category) {
   Json some = Json::array();
   int64_t place = 0;
   for (const Json& mail : mailsOf(player)) {
-    if (MailOperate::getMailType(mail["mtype"].whole()) != category) continue;
-    if (place / MailOperate::kPage == page - 1) some.add(mail);
+    if (pageOfMail(mail["mtype"].whole()) != category) continue;
+    if (place / kMailsAPage == page - 1) some.add(mail);
     ++place;
   }
   return some;
@@ -31,7 +32,7 @@ Json firstPages(Player& player) {                          // of all four
   std::map<int, int> count;
   Json first = Json::array();
   for (const Json& mail : all)
-    if (++count[MailOperate::getMailType(mail["mtype"].whole())] <= MailOperate::kPage) first.add(mail);
+    if (++count[pageOfMail(mail["mtype"].whole())] <= kMailsAPage) first.add(mail);
   return ok(first, player.world["getMailsInfoInit2"].el(3));
 }
 
@@ -42,7 +43,7 @@ Json change(Player& player, const Json& id, const char* field, int value) {
 Json readAll(Player& player, int64_t category) {
   Json all = Json::array();
   for (Json mail : mailsOf(player)) {
-    if (MailOperate::getMailType(mail["mtype"].whole()) == category) mail.set("isread", 1);
+    if (pageOfMail(mail["mtype"].whole()) == category) mail.set("isread", 1);
     all.add(mail);
   }
   keepMails(player, all);

@@ -10,17 +10,19 @@
 #include "game/net/pushes.h"
 #include "game/player/hero.h"
 #include "server/bonuses.h"
+#include "server/changes.h"
 #include "server/clock.h"
 #include "server/commands/battle/aftermath.h"
 #include "server/commands/battle/city_fights.h"
 #include "server/commands/battle/fights.h"
 #include "server/commands/buildings/wall.h"
-#include "server/commands/heroes/heroes.h"
+#include "server/commands/draws/treasures.h"
+#include "server/commands/heroes/soldiers.h"
 #include "server/commands/march/reports.h"
 #include "server/commands/state/relief.h"
 #include "server/commands/unrest/unrest.h"
-#include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
+#include "server/heroes.h"
 #include "server/marches.h"
 #include "server/people.h"
 #include "server/purse.h"
@@ -55,6 +57,7 @@ Troops armyOf(const Json& enemy) {                         // the others stay at
 
 // Only what his storehouse has no room for can be carried off.
 std::string unsafeOf(const Player& player, const std::string& loot) {
+  if (storesTreasures(player)) return "";                  // they are all that enemies take
   std::string all;
   for (const std::string& one : fields(loot, ',')) {
     const std::vector<int64_t> item = numbers(one, '|');

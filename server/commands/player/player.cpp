@@ -2,10 +2,10 @@
 #include "engine/time.h"
 #include "game/config/config_data.h"
 #include "server/activities.h"
+#include "server/commands/tasks/progress.h"
 #include "server/commands/world/lands.h"
 #include "server/purse.h"
 #include "server/states.h"
-#include "server/tasks.h"
 #include "server/today.h"
 
 namespace server {

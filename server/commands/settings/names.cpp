@@ -2,12 +2,12 @@
 #include "game/config/config_data.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
-#include "game/player/new_name.h"
-#include "server/commands/world/changes.h"
+#include "game/player/naming.h"
+#include "server/changes.h"
+#include "server/commands/tasks/progress.h"
 #include "server/language.h"
 #include "server/people.h"
 #include "server/purse.h"
-#include "server/tasks.h"
 
 namespace server {
 namespace {

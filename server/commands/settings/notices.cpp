@@ -1,6 +1,6 @@
 // What players are told before it comes: a new season. Young lords hear of it on the last day, for it begins for them, too.
+#include "server/changes.h"
 #include "server/commands/state/season.h"
-#include "server/commands/world/changes.h"
 #include "server/states.h"
 
 namespace server {

@@ -3,7 +3,6 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
-#include "game/items/spend.h"
 #include "game/net/pushes.h"
 #include "game/player/player_ids.h"
 #include "game/shop/sale.h"

@@ -3,7 +3,7 @@
 
 #include "game/core/rows.h"
 #include "game/net/pushes.h"
-#include "game/state/king_challenge.h"
+#include "game/state/offices.h"
 #include "server/clock.h"
 #include "server/purse.h"
 #include "server/states.h"

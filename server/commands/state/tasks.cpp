@@ -1,11 +1,10 @@
 // Three tasks of the state each day, and in the imperial season the steps of one long task.
-#include "server/tasks.h"
-
 #include "engine/time.h"
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "game/net/pushes.h"
 #include "server/commands/state/season.h"
+#include "server/commands/tasks/progress.h"
 #include "server/purse.h"
 #include "server/states.h"
 #include "server/today.h"

@@ -4,7 +4,7 @@
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "game/net/pushes.h"
-#include "game/player/new_name.h"
+#include "game/player/naming.h"
 #include "server/clock.h"
 #include "server/language.h"
 #include "server/purse.h"

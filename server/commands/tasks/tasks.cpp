@@ -1,9 +1,8 @@
 // Tasks and the rewards of levels: what is claimed, and what the player reports to have seen.
-#include "server/tasks.h"
-
 #include "engine/time.h"
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
+#include "server/commands/tasks/progress.h"
 #include "server/purse.h"
 
 namespace server {

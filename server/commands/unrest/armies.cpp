@@ -4,11 +4,12 @@
 #include "server/clock.h"
 #include "server/commands/battle/city_fights.h"
 #include "server/commands/battle/fights.h"
-#include "server/commands/heroes/heroes.h"
+#include "server/commands/heroes/soldiers.h"
 #include "server/commands/march/attacks.h"
 #include "server/commands/march/raids.h"
 #include "server/commands/march/reports.h"
 #include "server/commands/unrest/unrest.h"
+#include "server/heroes.h"
 
 namespace server {
 namespace {

@@ -1,6 +1,6 @@
 // Who does most against those who unsettle the land, and what that brings him and his state.
 #include "game/core/rows.h"
-#include "game/items/reward_ladder.h"
+#include "game/items/claim.h"
 #include "server/commands/unrest/unrest.h"
 #include "server/endings.h"
 #include "server/people.h"

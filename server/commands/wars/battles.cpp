@@ -4,6 +4,7 @@
 
 #include "game/core/rows.h"
 #include "game/world/land.h"
+#include "server/changes.h"
 #include "server/clock.h"
 #include "server/commands/battle/aftermath.h"
 #include "server/commands/battle/city_fights.h"
@@ -11,14 +12,13 @@
 #include "server/commands/march/attacks.h"
 #include "server/commands/march/raids.h"
 #include "server/commands/march/reports.h"
+#include "server/commands/tasks/progress.h"
 #include "server/commands/unrest/unrest.h"
 #include "server/commands/wars/conquests.h"
 #include "server/commands/wars/sides.h"
-#include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
 #include "server/people.h"
 #include "server/purse.h"
-#include "server/tasks.h"
 
 namespace server {
 namespace {

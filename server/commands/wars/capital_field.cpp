@@ -5,8 +5,8 @@
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "server/commands/battle/fights.h"
-#include "server/commands/heroes/heroes.h"
 #include "server/fight.h"
+#include "server/heroes.h"
 #include "server/people.h"
 
 namespace server {

@@ -2,11 +2,11 @@
 
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "server/changes.h"
 #include "server/commands/draws/treasures.h"
 #include "server/commands/march/attacks.h"
 #include "server/commands/wars/inner_castles.h"
 #include "server/commands/world/castellans.h"
-#include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
 #include "server/commands/world/towns.h"
 #include "server/deeds.h"

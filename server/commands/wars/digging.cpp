@@ -2,7 +2,7 @@
 // state find them as well; when it has them all, there is a banquet. Elsewhere little lies in the ground.
 #include "game/core/dice.h"
 #include "game/core/rows.h"
-#include "game/wars/banquet.h"
+#include "game/wars/rules.h"
 #include "server/commands/wars/capital_war.h"
 #include "server/commands/world/lands.h"
 #include "server/purse.h"

@@ -8,13 +8,13 @@
 #include "game/march/war_level.h"
 #include "game/net/pushes.h"
 #include "game/state/offices.h"
+#include "server/changes.h"
 #include "server/clock.h"
 #include "server/commands/march/raids.h"
 #include "server/commands/unrest/unrest.h"
 #include "server/commands/wars/battles.h"
 #include "server/commands/wars/conquests.h"
 #include "server/commands/wars/sides.h"
-#include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
 #include "server/game_time.h"
 #include "server/marches.h"
@@ -85,14 +85,13 @@ void countService(Player& player, const War& war) {       // once for each war, 
   serve(player, war.kind() == BATTLE_TYPE::CITY_WAR ? Service::CityWar : Service::StateWar);
 }
 
-Json join(Player& player, const War& war, const std::string& heroes, Side side) {
+Json join(Player& player, const War& war, const std::string& heroes, Side side) {         // whyNot() has let them go
   const bool attacks = side == Side::Attackers;
   if (!war || war.end() <= player.now()) return refuse("战斗已经开始");
   const bool isOfHisState = war.state() == player.profile().state();
   if (attacks != isOfHisState) return refuse(attacks ? "无法攻击此城" : "只能驻防本国城池");         // on both sides he would always win
   const BATTLE_TYPE::Id kind = war.kind();
   if (kind == BATTLE_TYPE::NATION_WAR && player.profile().level() < kWarLevel) return refuse(kTooYoung);
-  if (const Json refusal = whyNot(player, heroes)) return refusal;
   const int64_t march = marchSeconds(player, war.aim(), war.landType());
   if (kind == BATTLE_TYPE::AREA_WAR) {                     // the others ask for no food
     const std::string food = marchFood(player, heroes, march);
@@ -109,6 +108,12 @@ Json join(Player& player, const War& war, const std::string& heroes, Side side) 
   const auto [keeper, own] = keptBy(player, war);
   callLords(keeper, own);
   return ok();
+}
+
+Json sendTo(Player& player, const Json& arguments, Side side) {           // the war, and the heroes
+  const std::string heroes = arguments.el(2).text();
+  if (const Json refusal = whyNot(player, heroes)) return refusal;
+  return join(player, warWith(player, arguments.el(1)), heroes, side);
 }
 
 void announce(Player& player, const War& war) {
@@ -318,13 +323,10 @@ const Command replies[] = {
     {"getChiefAtkUserGroupTiliCostInfo", [](Player& player, const Json&) { return ok(rebateOf(player)); }},
     {"addHeroToAreaBattle",                                // 1 attacks, 2 defends
      [](Player& player, const Json& arguments) {
-       return join(player, warWith(player, arguments.el(1)), arguments.el(2).text(),
-                   arguments.el(3).whole() == 1 ? Side::Attackers : Side::Defenders);
+       return sendTo(player, arguments, arguments.el(3).whole() == 1 ? Side::Attackers : Side::Defenders);
      }},
-    {"addToGroup",
-     [](Player& player, const Json& arguments) { return join(player, warWith(player, arguments.el(1)), arguments.el(2).text(), Side::Attackers); }},
-    {"addToDefGroup",
-     [](Player& player, const Json& arguments) { return join(player, warWith(player, arguments.el(1)), arguments.el(2).text(), Side::Defenders); }},
+    {"addToGroup", [](Player& player, const Json& arguments) { return sendTo(player, arguments, Side::Attackers); }},
+    {"addToDefGroup", [](Player& player, const Json& arguments) { return sendTo(player, arguments, Side::Defenders); }},
     {"leaveGroupHeros", leaveWar},
     {"delGroup",
      [](Player& player, const Json& arguments) {

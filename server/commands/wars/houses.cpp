@@ -5,15 +5,15 @@
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/heroes/hero_types.h"
-#include "game/march/path.h"
+#include "game/player/march_food.h"
 #include "game/player/player_ids.h"
-#include "game/wars/inner_castle.h"
+#include "game/wars/house.h"
 #include "server/bonuses.h"
-#include "server/commands/heroes/heroes.h"
+#include "server/changes.h"
 #include "server/commands/wars/built_cities.h"
 #include "server/commands/wars/inner_castles.h"
-#include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
+#include "server/heroes.h"
 #include "server/marches.h"
 #include "server/purse.h"
 #include "server/states.h"
@@ -122,7 +122,7 @@ Json dispatch(Player& player, const Json& arguments) {
   if (fetches && hero["h_blood"].whole() >= hero["h_blood_max"].whole()) return refuse("武将兵力已满");
   if (fetches && house["value"].whole() <= 0) return refuse("营房中没有兵力");
   if (!fetches && house["value"].whole() >= House{house}.rule()["value"].whole()) return refuse("营房已满");
-  const int64_t seconds = marchPath(player.home(), city.spot(), city.type(), true).seconds;
+  const int64_t seconds = int64_t{player.home().fieldsTo(city.spot())} * kFieldForSoldiers;
   const int64_t food = kThereAndBack * ::marchFood(seconds, hero["h_blood_max"].whole());
   if (!pay(player, itemText(FOOD, food))) return refuse("粮草不足");
   setOut(player, "barracks",
@@ -157,7 +157,7 @@ const Bonus stables{Bonus::March, [](const Player& player, int64_t) { return sta
 int64_t houseValue(const Player& player, int house, int64_t resource) {
   if (!isInSeason(player)) return 0;
   const bool isRitual = house == NINE_DRAGON_ROOM || house == FETE_GOD_ROOM;
-  const Spot city = isRitual ? Spot::of(stateRecord(player, stateOf(player))["castle_id"]) : Towns::famousNear(player.home().castleId());
+  const Spot city = isRitual ? Spot::of(stateRecord(player, stateOf(player))["castle_id"]) : player.home().famousNear();
   if (city.x == 0 || (!isRitual && holderOf(player, city) != player.profile().state())) return 0;
   int64_t sum = 0;
   const Json all = housesOf(player, city);

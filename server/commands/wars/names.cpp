@@ -1,7 +1,7 @@
 // New names for the cities of a state and for those who guard them.
 #include "game/config/config_data.h"
-#include "game/player/new_name.h"
-#include "server/commands/world/changes.h"
+#include "game/player/naming.h"
+#include "server/changes.h"
 #include "server/commands/world/lands.h"
 #include "server/commands/world/towns.h"
 #include "server/language.h"

@@ -1,7 +1,7 @@
 #include "server/commands/wars/wars.h"
 
 #include "game/core/rows.h"
-#include "server/commands/world/changes.h"
+#include "server/changes.h"
 #include "server/people.h"
 
 namespace server {

@@ -5,11 +5,11 @@
 #include "game/player/hero.h"
 #include "server/clock.h"
 #include "server/commands/battle/fights.h"
+#include "server/commands/tasks/welcome.h"
 #include "server/commands/world/lands.h"
 #include "server/fight.h"
 #include "server/purse.h"
 #include "server/today.h"
-#include "server/welcome.h"
 
 namespace server {
 namespace {

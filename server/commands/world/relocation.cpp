@@ -2,13 +2,13 @@
 #include "game/config/config_data.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
-#include "game/items/castle_move.h"
+#include "game/items/castle_orders.h"
+#include "server/changes.h"
 #include "server/commands/march/raids.h"
-#include "server/commands/world/changes.h"
+#include "server/commands/tasks/welcome.h"
 #include "server/commands/world/lands.h"
 #include "server/commands/world/summons.h"
 #include "server/purse.h"
-#include "server/welcome.h"
 
 namespace server {
 namespace {

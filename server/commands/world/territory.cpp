@@ -1,9 +1,9 @@
 // Fields of the centre that states hold in an imperial season.
 #include "game/core/rows.h"
 #include "game/world/land.h"
+#include "server/changes.h"
 #include "server/clock.h"
 #include "server/commands/state/season.h"
-#include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
 #include "server/states.h"
 

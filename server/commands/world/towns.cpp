@@ -2,7 +2,7 @@
 
 #include "game/config/ids.h"
 #include "game/world/terrain.h"
-#include "server/commands/world/changes.h"
+#include "server/changes.h"
 
 namespace server {
 namespace {

@@ -1,12 +1,12 @@
-#include "server/welcome.h"
+#include "server/commands/tasks/welcome.h"
 
 #include "game/chat/chat_types.h"
+#include "game/config/mail_types.h"
 #include "game/core/texts.h"
-#include "game/mail/mail_operate.h"
 #include "server/clock.h"
+#include "server/commands/tasks/night.h"
 #include "server/language.h"
 #include "server/mail.h"
-#include "server/night.h"
 #include "server/people.h"
 #include "server/talk.h"
 

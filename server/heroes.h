@@ -6,6 +6,7 @@
 
 namespace server {
 
+// Heroes as clients know them: short rows of a player's world, completed from the configuration, and what they are worth together.
 Json heroRow(const Player&, int64_t id);                   // as he is kept, without what he has on; nothing when nobody of that id serves him
 std::vector<int64_t> idsOn(const Player&, Duty);           // who serves there
 Json heroRecord(const Player&, const Json& row);           // as clients know him; the row has h_id, h_lv and what else is his own
@@ -13,12 +14,11 @@ Json heroesOn(const Player&, std::optional<Duty> = {});    // records of those w
 Json plainHero(const Json& row, int64_t aptitude = 0);     // the same of somebody who has nothing on; aptitude: that others give him
 Json heroesOf(const Json& person);                         // of a made-up player: whole records, as of heroes of his own
 Json newHero(Player&, int64_t id, int64_t level = 1);      // joins him; nothing when he is there already
-void fillWhoComesHome(Player&, const std::vector<int64_t>& ids);   // from the city, where the lord has ordered it
-void fillWhoIsHome(Player&);                               // likewise, when there are new soldiers
-int64_t fillGuards(Player&);                               // those of the guards' office get new soldiers; when the next one does, or 0
+Json robesOf(const Player&, int64_t hero);                 // that he has: skid, and status 1 for the one he wears
+int64_t drillRows(const Player&, Duty);                    // of soldiers, more for each hero who serves there
+constexpr int64_t kFewestRows = 2;
+int64_t soldierRows(const Player&, Duty);                  // all that he leads, with what the academy has taught
 std::vector<int64_t> powerBySource(const Player&);         // the same power by what it comes from, as Strength::Source counts that
 void followPower(Player&);                                 // "upower" is what those on duty are worth; his client hears of a change
-Json teach(Player&, int64_t hero, int64_t exp);            // he rises, up to the lord's level; the answer is the row of a reward
-std::optional<Json> feed(Player&, int64_t item, int64_t count, int64_t hero);   // the answer; nothing for what is no pill
 
 }  // namespace server

@@ -1,4 +1,4 @@
-#include "server/night.h"
+#include "server/commands/tasks/night.h"
 
 #include <map>
 #include <set>

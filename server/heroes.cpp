@@ -1,14 +1,15 @@
-// Heroes as clients know them: short rows of a player's world, completed from the configuration, and what they are worth together.
+#include "server/heroes.h"
+
 #include "game/config/abilities.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/amount.h"
 #include "game/core/rows.h"
-#include "game/heroes/loyalty.h"
+#include "game/heroes/hero_types.h"
 #include "game/net/pushes.h"
 #include "game/player/hero_growth.h"
-#include "server/commands/heroes/heroes.h"
 #include "server/people.h"
+#include "server/techs.h"
 #include "server/worth.h"
 
 namespace server {
@@ -168,6 +169,27 @@ void followPower(Player& player) {
     player.push(EventName::PUSH_ZHANLI, power);
   }
   player.reckoned = worlds();
+}
+
+Json heroRow(const Player& player, int64_t id) { return rows::find(player.world["heroes"], "h_id", id); }
+
+Json newHero(Player& player, int64_t id, int64_t level) {
+  if (heroRow(player, id)) return {};
+  return heroRecord(player, player.change("heroes", "h_id", id, [level](Json& row) { row.set("h_lv", level); }));
+}
+
+Json robesOf(const Player& player, int64_t hero) { return player.world["robes"][std::to_string(hero)]; }
+
+int64_t drillRows(const Player& player, Duty duty) {
+  constexpr Duty kGroups[] = {Duty::Army, Duty::Resource, Duty::Wall};     // as ranks name them, from 1 on
+  for (int64_t rank = player.world["counsellor"]["mid"].whole(); rank > 0; --rank)
+    if (const Json row = ConfigData::row("military", rank); kGroups[row["mtype"].whole() - 1] == duty) return row["add_column"].whole();
+  return 0;
+}
+
+int64_t soldierRows(const Player& player, Duty duty) {
+  constexpr int kDrill = 30;
+  return std::max(kFewestRows, techValue(player, kDrill)) + drillRows(player, duty);
 }
 
 }  // namespace server

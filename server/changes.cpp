@@ -1,4 +1,4 @@
-#include "server/commands/world/changes.h"
+#include "server/changes.h"
 
 #include "game/core/rows.h"
 #include "server/clock.h"

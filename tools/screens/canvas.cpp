@@ -1,8 +1,9 @@
 // The first named screen: everything that a canvas can draw, side by side.
+#include "engine/draw/canvas.h"
+
 #include <numbers>
 
 #include "engine/director.h"
-#include "engine/draw/canvas.h"
 #include "engine/named_screen.h"
 
 namespace {

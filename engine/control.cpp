@@ -1,4 +1,4 @@
-#include "engine/ui/control.h"
+#include "engine/control.h"
 
 #include "engine/draw/canvas.h"
 #include "engine/log.h"

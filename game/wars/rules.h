@@ -1,6 +1,9 @@
 #pragma once
 #include "engine/json.h"
 
+// Rules of the wars over the capital; the local game plays by the same ones.
+int64_t rescuePrice(int64_t rescuesBefore, bool hasBook);  // gold for new soldiers of a hero who has lost his; a book saves the first
+
 // What the war god has to say to the player, after a war over the capital.
 struct Visit {
   enum Kind { Greets, WantsWine, Named, UsedUp };          // Named: a place where something is buried

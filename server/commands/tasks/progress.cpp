@@ -1,4 +1,4 @@
-#include "server/tasks.h"
+#include "server/commands/tasks/progress.h"
 
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
@@ -7,12 +7,12 @@
 #include "game/player/hero.h"
 #include "server/clock.h"
 #include "server/commands/city/city.h"
-#include "server/commands/heroes/heroes.h"
 #include "server/commands/march/raids.h"
+#include "server/commands/tasks/welcome.h"
+#include "server/heroes.h"
 #include "server/pieces.h"
 #include "server/purse.h"
 #include "server/states.h"
-#include "server/welcome.h"
 
 namespace server {
 namespace {
