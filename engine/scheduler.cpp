@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/action.h"
 #include "engine/log.h"
 #include "engine/stopwatch.h"
 
@@ -49,10 +48,9 @@ void Scheduler::advance(double seconds) {
 
 void Scheduler::run() {
   constexpr double kRounding = 1e-9;                       // thirty steps of 1/60 s are half a second
-  constexpr double kSlow = 0.1;                            // clocks and the like change in the same updates as what moves for ever
   const auto present = timers;                             // a call may add, cancel, or end the session
   for (const auto& timer : present) {
-    if (timer->born == round || (timer->repeats && timer->interval >= kSlow && NodeActions::calm())) continue;
+    if (timer->born == round) continue;
     while (!timer->over && timer->due() <= now + kRounding) {
       if (!timer->repeats) cancel(timer->id);              // first, so that an error can't repeat it
       ++timer->calls;
