@@ -2,8 +2,8 @@
 
 #include "engine/action.h"
 #include "engine/director.h"
-#include "engine/scheduler.h"
 #include "engine/log.h"
+#include "engine/scheduler.h"
 
 namespace {
 
