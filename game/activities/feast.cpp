@@ -49,13 +49,13 @@ class MarchFeast : public ActivityPage {
   }
 
   void drink() {
-    const auto book = [](const Reply&) {
+    const auto book = [](const Reply& reply) {
       PlayerInfo::refreshTili(session());
       refetchGains();
-    };
-    ask(shown, Request("gainAct147Reward").tell(Tell::Toast).store(book), [this](const Reply& reply) {
-      ui["btn_drink"].text(tr(kDrunk));
       UICommon::showItemClaimOneByOne(getRewardTable(reply.el(2)), {100, 0});
+    };
+    ask(shown, Request("gainAct147Reward").tell(Tell::Toast).store(book), [this](const Reply&) {
+      ui["btn_drink"].text(tr(kDrunk));
       setRedSpot(aid, false);
     });
   }

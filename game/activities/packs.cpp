@@ -2,6 +2,7 @@
 #include "game/activities/page.h"
 #include "game/core/amount.h"
 #include "game/core/server_time.h"
+#include "game/core/session.h"
 #include "game/items/info_tip.h"
 #include "game/net/ask.h"
 #include "game/platform/platform.h"
@@ -35,7 +36,6 @@ class Packs : public ActivityPage {
  private:
   void load() override {
     for (const char* part : {"pnl_p1", "pnl_p2"}) ui[part].hide();
-    shown.on(EventName::PAY_SUCCESS, [this](const Json& paid) { confirm(paid["cpid"].whole()); });
     banner.open(detail.as<int>(), [this] { refresh(); });
   }
 
@@ -96,14 +96,19 @@ class Packs : public ActivityPage {
         Request("getAct1004TradeCode", Platform::getPlatformName() + "|" + Platform::getChannel(), times(offer->gold(), kTenths), User::serverId(),
                 type),
         [this, type, money = static_cast<double>(offer->price.money)](const Reply& reply) {
-          Platform::doPay(shown, {.tradeCode = reply.el(2).whole(), .money = money, .payType = type, .product = nameOf(type)});
+          const int64_t tradeCode = reply.el(2).whole();
+          session().on(EventName::PAY_SUCCESS, [tradeCode, leave = shown.guard([this] { close(); })](const Json& paid) {
+            if (paid["cpid"].whole() != tradeCode) return;
+            confirm(tradeCode);
+            leave();
+          });
+          Platform::doPay(session(), {.tradeCode = tradeCode, .money = money, .payType = type, .product = nameOf(type)});
         });
   }
-  void confirm(int64_t tradeCode) {                        // he may have come back to the page by then
-    ask(life, Request("doPayPreSucceed", tradeCode).wait(Wait::Box).tell(Tell::Toast), [this](const Reply&) {
-      if (ActivityManager.isShow(name())) banner.open();
+  static void confirm(int64_t tradeCode) {                 // he may have come back to the page by then
+    ask(session(), Request("doPayPreSucceed", tradeCode).wait(Wait::Box).tell(Tell::Toast), [](const Reply&) {
+      if (auto* const page = static_cast<Packs*>(DialogList::shown("Activity1004"))) page->banner.open();
     });
-    close();
   }
 
   OfferBanner banner{shown,

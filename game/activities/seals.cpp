@@ -58,21 +58,26 @@ class Seals : public ActivityPage {
   }
 
   void takeDaily() {
-    ask(shown, request("getAct{}DailyReward").store([](const Reply&) { refetchGains(); }), [this](const Reply&) {
+    const auto book = [gift = daily](const Reply&) {
+      refetchGains();
+      tell(Tell::Toast, runs("获得{1}x{2}", {}, {ConfigData::getItemName(gift.id), gift.count}));
+    };
+    ask(shown, request("getAct{}DailyReward").store(book), [this](const Reply&) {
       held += daily.count;
       isTaken = true;
       setRedSpot(aid, false);
-      tell(Tell::Toast, runs("获得{1}x{2}", {}, {ConfigData::getItemName(daily.id), daily.count}));
       refresh();
     });
   }
   void exchange(const Json& offer) {
-    ask(shown, Request(fmt::format("doAct{}Swap", aid), offer["id"].whole()).tell(Tell::Toast).store([](const Reply&) { refetchGains(); }),
-        [this, offer](const Reply&) {
-          held -= offer["need"].whole();
-          MessageManager::showItemsGet(getRewardTable(offer["reward"]));
-          refresh();
-        });
+    const auto book = [reward = getRewardTable(offer["reward"])](const Reply&) {
+      refetchGains();
+      MessageManager::showItemsGet(reward);
+    };
+    ask(shown, Request(fmt::format("doAct{}Swap", aid), offer["id"].whole()).tell(Tell::Toast).store(book), [this, offer](const Reply&) {
+      held -= offer["need"].whole();
+      refresh();
+    });
   }
 
   Json offers;

@@ -110,7 +110,7 @@ class BattleArenaAdjustTeam : public Dialog {
   void challenge() {
     if (standing().rested > getSvcTime()) return tell(Tell::Toast, runs("cd未冷却"));
     if (standing().left == 0) return tell(Tell::Toast, runs("今日挑战次数已经用完"));
-    ask(shown, Request("doPersonalArenaAtk", rival.uid(), rival.rank()).once(), [](const Reply& reply) {
+    ask(session(), Request("doPersonalArenaAtk", rival.uid(), rival.rank()).once(), [](const Reply& reply) {
       Json log = reply.el(2);
       log.set("se_type", "pvp0");
       showBattle(log);

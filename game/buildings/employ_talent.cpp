@@ -1,6 +1,7 @@
 // Hiring somebody for a building: who serves there, and who would.
 #include "engine/ui/layout.h"
 #include "game/buildings/talents.h"
+#include "game/city/produce_team.h"
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/core/session.h"
@@ -111,10 +112,12 @@ class EmployTalent : public Dialog {
   }
 
   void send(const TalentOffer& row) {
-    constexpr int kFreeOrSilver = 1, kForGold = 2;
-    const auto book = [](const Reply&) {
+    constexpr int kFreeOrSilver = 1, kForGold = 2, kResearcher = 2;
+    const auto book = [kind = kind](const Reply&) {
       refetch(session(), {InfoType::RESOURCE});
       Uinfo::getItemNumByServer(session(), GOLD);
+      if (kind == kResearcher) refetch(session(), {InfoType::USER_CONST_FUNC});            // he may work while the academy is raised
+      ProduceTeam::call_refreshWithServer(session());      // the building offers his help
     };
     ask(shown, Request("employTalent", row.talent, row.price == TalentOffer::Gold ? kForGold : kFreeOrSilver).store(book),
         [this, talent = row.talent](const Reply& reply) {

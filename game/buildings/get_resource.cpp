@@ -143,7 +143,8 @@ class GetResource : public Dialog {
 
   void use(int item) {
     if (getItemNum(item) < 1) return tell(Tell::Toast, runs("道具数量不足"));
-    ask(shown, Request("useItem", item, 1).wait(Wait::Box).tell(Tell::Toast).store(spent({{item, 1}})).store(gained(2)), [this](const Reply& reply) {
+    Request request = Request("useItem", item, 1).wait(Wait::Box).pays().tell(Tell::Toast).store(spent({{item, 1}})).store(gained(2));
+    ask(shown, request, [this](const Reply& reply) {
       digits = Short::FourDigits;
       refresh();
       shake(getRewardTable(reply.el(2)));

@@ -121,9 +121,9 @@ class OfficeInCity : public Dialog {
         Uinfo::setProtectTs(std::max(Uinfo::getProtectTs(), getSvcTime()) + more);
         refetch(session(), {InfoType::ITEM});
         Uinfo::getItemNumByServer(session(), GOLD);
+        tell(Tell::Toast, runs("城池保护时间增加{1}", {}, {timeText(more, TimeText::WordsToHour)}));
       };
       ask(shown, Request(request).store(book), [this, place, more](const Reply&) {
-        tell(Tell::Toast, runs("城池保护时间增加{1}", {}, {timeText(more, TimeText::WordsToHour)}));
         const int64_t end = lists.el(1).el(static_cast<int>(place))["pro_ts"].whole();
         change(place, "pro_ts", std::max(end, getSvcTime()) + more);
       });

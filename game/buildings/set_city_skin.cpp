@@ -176,10 +176,10 @@ class SetCitySkin : public Dialog {
     }
     if (!isFlag && look->inUse) return;
     const int number = look->inUse ? 0 : look->number;     // a flag is taken off again
-    ask(shown, Request(kTabs[tabs.chosen()].use, number).wait(Wait::Box).once(), [this, number, tab = tabs.chosen()](const Reply&) {
+    const auto dressed = [](const Reply&) { EventCenter::dispatchEvent(EventName::CASTLE_DRESSED); };
+    ask(shown, Request(kTabs[tabs.chosen()].use, number).wait(Wait::Box).once().store(dressed), [this, number, tab = tabs.chosen()](const Reply&) {
       for (Look& each : looks[tab]) each.inUse = each.number == number;
       refresh();
-      EventCenter::dispatchEvent(EventName::CASTLE_DRESSED);
     });
   }
 

@@ -8,6 +8,7 @@
 #include "game/config/lookups.h"
 #include "game/config/pictures.h"
 #include "game/core/server_time.h"
+#include "game/core/session.h"
 #include "game/player/building.h"
 #include "game/player/lord.h"
 #include "game/player/player_events.h"
@@ -103,10 +104,11 @@ class SpeedUp : public Dialog {
     layouts::setStyle(*cell["btn"].node(), held > 0 ? "button-green" : "button-wood");
   }
 
-  std::optional<Job> running() const {                     // what he came for, and nothing that began there since
-    const auto job = isTraining() ? soldiersJobAt(pos) : jobAt(pos);
+  static std::optional<Job> running(int pos, BuildingState work) {           // what he came for, and nothing that began there since
+    const auto job = work == BuildingState::PRODUCING ? soldiersJobAt(pos) : jobAt(pos);
     return job && job->work == work ? job : std::nullopt;
   }
+  std::optional<Job> running() const { return running(pos, work); }
   bool isTraining() const { return work == BuildingState::PRODUCING; }
   void leaveDone() {
     tell(Tell::Toast, runs(isTraining() ? "生产完成！" : "建造完成！"));
@@ -138,17 +140,16 @@ class SpeedUp : public Dialog {
     yesno(shown, {.text = runs("选择加速的时间超出剩余时间大于{1}分钟以上，请确认是否使用", {}, {1}), .skip = &wastes}, go);
   }
 
-  void use(int item) {
-    shortenJob(shown, running(), item, [this] { refresh(); });
+  void use(int item) { shortenJob(shown, running(), item, redrawn()); }
+  Fn redrawn() {
+    return shown.guard([this] { refresh(); });
   }
   void buy(int item, const Widget& count) {
     const int64_t price = offerOf(item)["price"].whole();
     const Question question{.text = runs("花费{1}元宝购买并使用{2}道具", {}, {price, ConfigData::getItemName(item)}), .skip = &buys};
-    spend(shown, {.cost = gold(price), .question = question, .source = source(item), .checkFirst = true}, purchase(item).wait(Wait::Block),
-          [this, item, count](const Reply&) {
-            label_shock(count);
-            use(item);
-          });
+    const auto used = [item, pos = pos, work = work, redrawn = redrawn()](const Reply&) { shortenJob(session(), running(pos, work), item, redrawn); };
+    spend(shown, {.cost = gold(price), .question = question, .source = source(item), .checkFirst = true},
+          purchase(item).wait(Wait::Block).store(used), [count](const Reply&) { label_shock(count); });
   }
 
   Source source(int item) const {

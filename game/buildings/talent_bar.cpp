@@ -3,13 +3,10 @@
 #include <cmath>
 
 #include "game/buildings/talents.h"
-#include "game/city/produce_team.h"
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
-#include "game/core/session.h"
 #include "game/player/building.h"
 #include "game/player/lord.h"
-#include "game/player/refetch.h"
 #include "game/ui/actions.h"
 #include "game/ui/effects.h"
 #include "game/ui/managers.h"
@@ -17,7 +14,7 @@
 
 namespace {
 
-constexpr int kForging = 1, kResearch = 2, kYield = 3;
+constexpr int kForging = 1, kYield = 3;
 constexpr int kSmithsFrom = 23;                            // the lord's level; the smithy itself hires at any, and so does the recast
 
 struct Words {
@@ -126,9 +123,7 @@ void TalentBar::employ(const Fn& before, bool explains) {
 void TalentBar::took(const Json& reply) {
   fetch();
   show(reply.el(3), offer, fetch);
-  if (kind == kResearch) refetch(session(), {InfoType::USER_CONST_FUNC});   // he may work while the academy is raised
   if (isSmith(kind)) EventCenter::dispatchEvent(EventName::BLACKSMITH_EMPLOYED);
-  ProduceTeam::call_refreshWithServer(session());          // the building offers his help
 }
 
 void TalentBar::showHand() { bar["img_hand"].show(); }

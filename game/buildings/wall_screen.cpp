@@ -153,13 +153,13 @@ class DefenseModNext : public Dialog {
   void recruit() {
     constexpr int64_t kSecondsForGold = 120;
     const int64_t wait = Wall::wait();
-    if (wait <= 0) return employ();
+    if (wait <= 0) return employ(newest());
     const Items price = gold((wait + kSecondsForGold - 1) / kSecondsForGold);
     const auto clear = [this, price] {
       if (Wall::wait() > 0)
         endWait(price);
       else
-        employ();
+        employ(newest());
     };
     if (skipWait.flag()) return clear();
     skipWait.set(skip.flag());
@@ -167,17 +167,22 @@ class DefenseModNext : public Dialog {
     yesno(shown, {.text = text, .choice = &skipWait}, clear, {}, [this] { skipWait.forget(); });
   }
   void endWait(const Items& price) {
-    const auto book = [](const Reply&) { Wall::endWait(); };
-    spend(shown, {.cost = price, .source = wish(GOLD, WAY_TYPE::DEFAULT)},
-          Request("clearWallCD").wait(Wait::Box).once().store(spentOf(GOLD, 2)).store(book), [this](const Reply&) {
-            tell(Tell::Toast, runs("清除成功,主公可以招募新的守城武将!"));
-            drawAct();
-            if (Wall::guards().size() < Wall::places()) employ();
-          });
+    const auto goOn = [newest = newest()](const Reply&) {
+      Wall::endWait();
+      tell(Tell::Toast, runs("清除成功,主公可以招募新的守城武将!"));
+      if (Wall::guards().size() < Wall::places()) employ(newest);
+    };
+    spend(shown, {.cost = price, .source = wish(GOLD, WAY_TYPE::DEFAULT)}, Request("clearWallCD").wait(Wait::Box).store(spentOf(GOLD, 2)).store(goOn),
+          [this](const Reply&) { drawAct(); });
   }
-  void employ() {
-    ask(shown, Request("employWallHero").wait(Wait::Box).once().store(Wall::take), [this](const Reply&) {
+  static void employ(const Fn& employed) {
+    ask(session(), Request("employWallHero").wait(Wait::Box).once().store(Wall::take), [employed](const Reply&) {
       tell(Tell::Toast, runs("一位城防军将士加入驻防"));
+      employed();
+    });
+  }
+  Fn newest() {                                            // who has just come
+    return shown.guard([this] {
       if (const Json last = Wall::guards().el(static_cast<int>(Wall::guards().size()))) celebrate(last["seat"].whole());
     });
   }

@@ -205,7 +205,7 @@ class Wash : public Dialog {
     washed.insert(before.hero());
     Request request = way == Secret ? Request("equipGoldWashSecret", before.uid()) : Request("reflashWash", before.uid(), static_cast<int>(way));
     if (way != Free) request.store(spentOf(GOLD, 4));
-    request.wait(Wait::Quiet).store([](const Reply& reply) { Uinfo::refreshEquipOne(reply.el(2)); }).ended([this](bool ok) {
+    request.wait(Wait::Quiet).pays().store([](const Reply& reply) { Uinfo::refreshEquipOne(reply.el(2)); }).ended([this](bool ok) {
       isWashing = false;
       if (!ok && automatic.left() > 0) automatic.stop();
     });

@@ -72,8 +72,12 @@ class PveGetHero : public Dialog {
 
   void employ(Way way) {
     Request request("doEmployMissonHero", offer.mission(), way);
-    request.store([](const Reply& reply) { HeroOperate::addNewHero(reply.el(2)); }).store(spentOf(GOLD, 3));
-    ask(shown, request, [this](const Reply& reply) { welcome(Hero{reply.el(2)}); });
+    const auto join = [](const Reply& reply) {
+      const Hero hero{reply.el(2)};
+      HeroOperate::addNewHero(hero.row);
+      tell(Tell::Toast, runs("获得新的武将:|{1}", {Colors::GREEN, Colors::hero(hero.quality())}, {ConfigData::getHeroName(hero.id())}));
+    };
+    ask(shown, request.pays().store(join).store(spentOf(GOLD, 3)), [this](const Reply& reply) { welcome(Hero{reply.el(2)}); });
   }
   void buy() {
     const int64_t price = offer.row["gold"].whole();
@@ -85,7 +89,6 @@ class PveGetHero : public Dialog {
 
   void welcome(const Hero& hero) {
     hasJoined = true;
-    tell(Tell::Toast, runs("获得新的武将:|{1}", {Colors::GREEN, Colors::hero(hero.quality())}, {ConfigData::getHeroName(hero.id())}));
     offer.join(hero.id());
     refresh();                                             // closes when nobody waits any more
     openDialog("GetNewHero", hero.id());

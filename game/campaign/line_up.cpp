@@ -136,9 +136,9 @@ class PveAtkCfg : public Dialog {
     const auto ended = [](bool ok) {
       if (!ok) VariantMark::blockAutoShow.forget();
     };
-    ask(shown, Request(kCommands[mission.kind()], mission.id(), order.text()).store(book).ended(ended), [this](const Reply& reply) {
+    ask(session(), Request(kCommands[mission.kind()], mission.id(), order.text()).store(book).ended(ended), [id = mission.id()](const Reply& reply) {
       Json log = reply.el(2);
-      log.set("mid", mission.id());
+      log.set("mid", id);
       showBattle(log);
     });
   }

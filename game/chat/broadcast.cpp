@@ -45,7 +45,10 @@ class BroadcastPlayer : public Dialog {
     if (!mayShout() || !Chat::fitsWorld(ui["textfield"].text())) return;
     const int64_t price = ConfigData::row("item", kHorn)["price"].whole();
     const Question question{.text = runs("{1}数量不足，是否花费{2}元宝购买并使用？", {}, {ConfigData::getItemName(kHorn), price}), .yes = "确认"};
-    spend(shown, {.cost = gold(price), .question = question, .source = source}, purchase(kHorn, Show::None), [this](const Reply&) { send(); });
+    const auto say = [text = ui["textfield"].text(), said = shown.guard([this] { ui["textfield"].text(""); })](const Reply&) {
+      if (Chat::say(text, ChannelType::WORLD)) said();
+    };
+    spend(shown, {.cost = gold(price), .question = question, .source = source}, purchase(kHorn, Show::None).store(say));
   }
 
   Source source{};

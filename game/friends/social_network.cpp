@@ -2,6 +2,7 @@
 #include "engine/ui/layout.h"
 #include "game/core/rows.h"
 #include "game/core/server_time.h"
+#include "game/core/session.h"
 #include "game/items/gain.h"
 #include "game/net/ask.h"
 #include "game/platform/platform.h"
@@ -59,10 +60,11 @@ class SocialNetwork : public Dialog {
   }
 
   void go(const Way& way) {
-    way.go(shown, [this, way](bool done) {
+    const OnReply finished = shown.guard([this, way](const Reply&) { renew(way); });
+    way.go(session(), [way, finished](bool done) {
       if (!done) return;
       tell(Tell::Toast, runs(way.done));
-      ask(shown, Request(fmt::format("finishFBAct{}", way.id)).quiet(), [this, way](const Reply&) { renew(way); });
+      ask(session(), Request(fmt::format("finishFBAct{}", way.id)).quiet(), finished);
     });
   }
 

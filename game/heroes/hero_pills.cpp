@@ -61,8 +61,8 @@ class PillDialog : public Dialog {
     if (risen) refetch(session(), {HeroOperate::listOf(*risen)});
   }
 
-  void give(int64_t count, std::function<void(bool ok)> then) {
-    ask(shown, feed(pill(), count, id).ended([this, before = hero().level(), then = std::move(then)](bool ok) {
+  Request meal(int64_t count, std::function<void(bool ok)> then) {
+    return feed(pill(), count, id).ended(shown.guard([this, before = hero().level(), then = std::move(then)](bool ok) {
       if (hero().level() > before) risen = hero().duty();
       then(ok);
     }));
@@ -154,11 +154,11 @@ class PillsByNumber : public PillDialog {
     if (steps.count() == 0) return recount();              // it says why
     const int64_t price = times(missing(), priceOf(pill()));
     const Runs question = price > 0 ? runs("当前经验丹数量不足，需要额外花费{1}元宝进行购买", {}, {price}) : Runs();
-    spend(shown, {.question = {.text = question, .skip = &noQuestion}, .shortage = Shortage::Server}, [this] {
-      give(steps.count(), [this](bool ok) {
-        if (ok) start();
-      });
-    });
+    const auto eaten = [this](bool ok) {
+      if (ok) start();
+    };
+    spend(shown, {.question = {.text = question, .skip = &noQuestion}, .shortage = Shortage::Server},
+          [this, eaten] { ask(shown, meal(steps.count(), eaten)); });
   }
 
   CountSteps steps{ui, [this] { recount(); }};
@@ -216,10 +216,10 @@ class PillsHeld : public PillDialog {
   }
   void release() {
     ended = false;
-    if (used > 0) send(used);
+    if (used > 0) ask(shown, mealOf(used));
   }
-  void send(int64_t count) {
-    give(count, [this](bool) {
+  Request mealOf(int64_t count) {
+    return meal(count, [this](bool) {
       used = 0;
       start();
     });
@@ -229,7 +229,9 @@ class PillsHeld : public PillDialog {
     if (HeroLevel::of(hero()).room(Uinfo::getPlayerLv()) == 0) return warn(1);            // he would pay for nothing
     const int64_t price = priceOf(pill());
     const Question question{.text = runs("您将花费{1}元宝升级{2},是否继续?", {}, {price, ConfigData::getHeroName(id)}), .skip = &noQuestion};
-    spend(shown, {.cost = gold(price), .question = question}, purchase(pill().item, Show::None), [this](const Reply&) { send(1); });
+    Request request = noQuestion.flag() ? Request("buyGoldShopSells", pill().item) : Request("buyGoldShopSells", pill().item, 1);
+    request.tell(Tell::Toast).store(spentOf(GOLD, 3)).store(gained(2, Show::None)).store([meal = mealOf(1)](const Reply&) { ask(session(), meal); });
+    spend(shown, {.cost = gold(price), .question = question}, request);
   }
 
   int64_t used = 0;                                        // while the finger is down, and until the answer

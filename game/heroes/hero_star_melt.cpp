@@ -246,6 +246,7 @@ class HeroStarMelt : public Dialog {
 
   void send() {
     goldAllowed = goldAllowed || hasPrecious();
+    melted = true;
     Json used = Json::array();
     std::vector<int64_t> numbers;
     for (const Jewel& jewel : material) {
@@ -273,7 +274,6 @@ class HeroStarMelt : public Dialog {
     constexpr double kGather = 0.5, kMelt = 1.1;
     const Widget board = ui["pnl_meltedHeroStar"];
     const Size size = board.size();
-    melted = true;
     for (const NodePtr& cell : board.node()->children()) cell->run(sequence(moveTo(kGather, {size.width / 2, size.height / 2}), fadeOut(0)));
     shown.after(kGather, [this] { playOnce(shown, ui["main"], "general_star_fusion"); });
     shown.after(kGather + kMelt, [this, board] {

@@ -114,7 +114,7 @@ class HeroStarWatch : public Dialog {
   void gaze(int place) {
     const int64_t cost = ConfigData::row("hero_star_stargaze", place)["consume"].whole();
     Request request("doStargaze", place);
-    request.wait(Wait::Quiet).store(gained(2, Show::None)).store(spent({{kDust, cost}})).failed([this] {
+    request.wait(Wait::Quiet).pays().store(gained(2, Show::None)).store(spent({{kDust, cost}})).failed([this] {
       gazing.refused();
       drawPlaces();
     });

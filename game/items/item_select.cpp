@@ -94,8 +94,8 @@ class ItemSelectDialog : public Dialog {
       });
     Request request("buyGoldShopSellsByCount", item, count);
     request.tell(Tell::Toast).store([](const Reply& reply) { Uinfo::setGold(reply.el(3).whole(), Uinfo::Cost); });
-    request.ended([this](bool) { close(); });
-    ask(shown, request, [this, item](const Reply&) { choice.use(chosen, item, 0); });
+    request.store([use = choice.use, slot = chosen, item](const Reply&) { use(slot, item, 0); });
+    ask(shown, request.pays().ended([this](bool) { close(); }));
   }
 
   void finish(const Fn& act) {

@@ -29,10 +29,10 @@ void spend(Scope& scope, Deal deal, Fn pay, Fn left) {
 }
 
 void spend(Scope& scope, Deal deal, Request request, OnReply done) {
-  request.once();                                          // impatient taps pay once
+  request.pays();
   spend(scope, std::move(deal), [&scope, request = std::move(request), done = std::move(done)] { ask(scope, request, done); });
 }
 
 Request purchase(int item, Show how) {
-  return Request("buyGoldShopSells", item).wait(Wait::Box).once().tell(Tell::Toast).store(spentOf(GOLD, 3)).store(gained(2, how));
+  return Request("buyGoldShopSells", item).wait(Wait::Box).pays().tell(Tell::Toast).store(spentOf(GOLD, 3)).store(gained(2, how));
 }

@@ -295,11 +295,9 @@ class FemaleHeroDetail : public Dialog {
   }
 
   void takeStory() {
-    ask(shown, Request("gainChipStoryReward", chosen).store(gained(2, Show::None)), [this](const Reply& reply) {
+    ask(shown, Request("gainChipStoryReward", chosen).store(gained(2, Show::None)).store(ladiesChanged(shown)), [](const Reply& reply) {
       const Items reward = getRewardTable(reply.el(2));
-      refetchLadies(shown, [reward] {
-        if (!reward.empty()) tell(Tell::Toast, runs("获得{1}x{2}", {}, {getItemInfo(reward.front()).name, reward.front().count}));
-      });
+      if (!reward.empty()) tell(Tell::Toast, runs("获得{1}x{2}", {}, {getItemInfo(reward.front()).name, reward.front().count}));
     });
   }
 

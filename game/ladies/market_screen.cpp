@@ -131,54 +131,53 @@ class ModMarket : public Dialog {
 
   // ---- Visits ----
 
-  void visitFree() {
-    const Fn go = [this] { visit(Free, now.free()); };
-    if (now.mustGoHome())
+  // Once he has asked for a visit he goes, whether or not he still looks on when he has brought his finds home for it.
+  void setOut(bool fromHome, const Fn& go) {
+    more.clear();
+    if (fromHome)
       goHome(go);
     else
       go();
   }
 
+  void visitFree() { visit(Free, now.free(), now.mustGoHome()); }
+
   void visitOnce() {
-    const auto go = [this] {
-      const int64_t price = now.price();
-      spend(shown, {.cost = gold(price), .source = kSource}, Request("doMarketVisit", int{Gold}, 1).store(spent(gold(price))).store(keepMarket()),
-            [this](const Reply&) {
-              constexpr double kFlight = 0.5;
-              follow({market()}, kFlight);
-            });
-    };
-    if (now.isFull())
-      goHome(go);
-    else
-      go();
+    const OnReply seen = shown.guard([this](const Reply&) {
+      constexpr double kFlight = 0.5;
+      follow({market()}, kFlight);
+    });
+    setOut(now.isFull(), [seen] {
+      const Items price = gold(market().price());
+      spend(session(), {.cost = price, .source = kSource}, Request("doMarketVisit", int{Gold}, 1).store(spent(price)).store(keepMarket()), seen);
+    });
   }
 
   void visitOften() {
     constexpr int64_t kMany = 10;
     const int64_t count = now.visits(), price = times(count, now.price());
-    const Fn visits = [this, count] { visit(Gold, count); };
-    const Fn go = now.isFull() ? Fn([this, visits] { goHome(visits); }) : visits;
+    const auto go = [this, count] { visit(Gold, count, now.isFull()); };
     if (count < kMany) return go();
     Memo skip{fmt::format("market_{}_{}", price, count), Keep::Session};
     yesno(shown, {.text = runs("是否花费{1}元宝私访{2}次？", {}, {price, count}), .skip = &skip}, go);
   }
 
-  void visit(Payment payment, int64_t count) {
-    const int64_t price = payment == Free ? 0 : times(count, now.price());
+  void visit(Payment payment, int64_t count, bool fromHome) {
     const auto keepMore = [](const Reply& reply) {         // what is found besides, the server books itself
       if (!getRewardTable(reply.el(5)).empty()) refetch(session(), {InfoType::ITEM});
     };
-    more.clear();
-    spend(shown, {.cost = price > 0 ? gold(price) : Items(), .source = kSource},
-          Request("doMarketVisitByCount", int{payment}, count).store(spent(gold(price))).store(keepMarket()).store(keepMore),
-          [this, payment](const Reply& reply) {
-            constexpr double kFree = 0.2, kPaid = 0.1;
-            std::vector<Market> visits;
-            for (const Json& step : reply.el(3)) visits.push_back((visits.empty() ? now : visits.back()).after(step, payment == Free));
-            more = getRewardTable(reply.el(5));
-            follow(visits, payment == Free ? kFree : kPaid);
-          });
+    const OnReply seen = shown.guard([this, payment](const Reply& reply) {
+      constexpr double kFree = 0.2, kPaid = 0.1;
+      std::vector<Market> visits;
+      for (const Json& step : reply.el(3)) visits.push_back((visits.empty() ? now : visits.back()).after(step, payment == Free));
+      more = getRewardTable(reply.el(5));
+      follow(visits, payment == Free ? kFree : kPaid);
+    });
+    setOut(fromHome, [payment, count, keepMore, seen] {
+      const int64_t price = payment == Free ? 0 : times(count, market().price());
+      spend(session(), {.cost = price > 0 ? gold(price) : Items(), .source = kSource},
+            Request("doMarketVisitByCount", int{payment}, count).store(spent(gold(price))).store(keepMarket()).store(keepMore), seen);
+    });
   }
 
   // One after the other; whom he meets is shown at once. Nothing else can be done meanwhile.
@@ -230,13 +229,16 @@ class ModMarket : public Dialog {
   }
 
   void goHome(const Fn& then = {}) {
-    ask(shown, Request("getMarketReward").store(gained(2, Show::None)).store([](const Reply&) { forgetFinds(); }), [this, then](const Reply& reply) {
+    const auto goOn = [then](const Reply&) {
+      forgetFinds();
+      if (then) then();
+    };
+    ask(shown, Request("getMarketReward").store(gained(2, Show::None)).store(goOn), [this](const Reply& reply) {
       const Items finds = getRewardTable(reply.el(2));
       showAddItemsMessage(finds);
       more.clear();
       arrive();
       if (std::ranges::count(finds, LADY_CARD, &Item::id) > 0 && mustMeetLadies()) guide();
-      if (then) then();
     });
   }
 

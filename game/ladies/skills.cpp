@@ -61,11 +61,11 @@ class FemaleHeroSkill : public Dialog {
   }
 
   void learn(const Json& next) {
+    hasLearned = true;                                     // or will have, when he closes before the answer
     ask(shown, Request("upgradeFemaleHeroSkill", lady, next["ability_type"]).store(spent(getRewardTable(next["stuff"]))), [this](const Reply& reply) {
       const Json learned = reply.el(2), row = rowOf(learned);
       const int64_t place = learned["item_index"].whole();
       if (place >= 1 && place <= skills.size()) skills.set(std::to_string(place), learned);
-      hasLearned = true;
       refresh();
       tell(Tell::Toast, runs("升级成功！{1}+{2}", {}, {row["ability_desc"], row["ability_value"]}));
     });

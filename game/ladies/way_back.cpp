@@ -26,7 +26,7 @@ class FemaleBackOn : public Dialog {
   }
 
   void buy() {
-    spend(shown, {.cost = gold(way.gold)}, Request("rollBackFemale", lady.id()).once().store(spentOf(GOLD, 2)), [this](const Reply&) {
+    spend(shown, {.cost = gold(way.gold)}, Request("rollBackFemale", lady.id()).store(spentOf(GOLD, 2)), [this](const Reply&) {
       close();
       restored(way.points);
     });

@@ -27,6 +27,7 @@ void leave() {
   director().touches.drop();
   for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Main}) hostOf(host).doCleanup();
   renewSession();
+  hostOf(Host::Info).closeAllDialog();                     // what he was told last; questions have ended with the session
   pictures::release();
   ConnectManager::disconnect("user logout", true);
   User::clear();

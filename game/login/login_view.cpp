@@ -67,6 +67,7 @@ class LoginView : public Dialog {
     runTopTip();
     servers.onShow(reply);
     ui["pnl_notice"].hide();
+    ui["check_not_today"].tick(store().get("notice_date") == today());       // not when others come: he may have changed it
     noticeWaits = first && !Config::SKIP_SERVER_LIST && showNotices(reply["news"]) && !ui["check_not_today"].ticked();
     shown.on(EventName::DIALOG_CLOSE, [this](const Json&) { showNotice(); });
     shown.after(0, [this] {
@@ -131,7 +132,6 @@ class LoginView : public Dialog {
   }
 
   bool showNotices(const Json& notices) {                  // whether one wants to be read
-    ui["check_not_today"].tick(store().get("notice_date") == today());
     Json forced;                                           // the last one counts
     for (const Json& notice : notices)
       if (notice["is_force"].flag()) forced = notice;

@@ -102,16 +102,17 @@ void joinOwnWar(const AttackOrder& order, const Json& group, const std::string& 
 
 void fightBoss(Scope& scope, const AttackOrder& order, const std::string& heroes, Fn gone) {
   Request command = commandOf(order, heroes, 0);
-  command.store([done = order.done](const Reply&) { done(); });          // before the fight closes everything
-  command.failed([done = order.done, gone = std::move(gone)] {
-    done();
-    gone();
-  });
-  ask(scope, std::move(command), [](const Reply& reply) {
+  command.store([done = order.done](const Reply& reply) {
+    done();                                                // before the fight closes everything
     heroesLeft();
     EventCenter::dispatchEvent(EventName::REFRESH_SOLDIERS);
     showBattle(reply.el(2));
   });
+  command.failed([done = order.done, gone = std::move(gone)] {
+    done();
+    gone();
+  });
+  ask(scope, std::move(command));
 }
 
 }  // namespace
@@ -178,17 +179,14 @@ void send(Scope& scope, const AttackOrder& order, const std::string& heroes, int
   if (joinsLandWar && !Land{order.land}.owner()) return tell(Tell::Window, runs("该领地无人占领，无法加入战斗"));
   Request command = commandOf(order, heroes, way);
   addCosts(command, order);
-  if (order.kind != LandWar) command.store([](const Reply&) { heroesLeft(); });
-  ask(scope, std::move(command), [order, heroes, gone = std::move(gone)](const Reply& reply) {
-    if (order.kind == LandWar) {
-      joinOwnWar(order, reply.el(2), heroes);
-      return gone();
-    }
+  command.store([order, heroes](const Reply& reply) {
+    if (order.kind == LandWar) return joinOwnWar(order, reply.el(2), heroes);
+    heroesLeft();
     if (order.kind == StateWar) SoundPlayer::play(SoundType::JOIN_NATIONAL_WAR);
     tellSent(order);
     order.done();
-    gone();
   });
+  ask(scope, std::move(command), [gone = std::move(gone)](const Reply&) { gone(); });
 }
 
 std::optional<int64_t> warTime(int way, int64_t march) {

@@ -78,7 +78,10 @@ class Gather : public Dialog {
     help(isRuin() ? 0 : HelpID::COLLECT);
     refreshOn({EventName::HERO_CHANGED, EventName::RESOURCE_INFO_UPDATED});
     refresh();
-    ask(shown, Request("getResLandDetail", land.castleId()).wait(Wait::Quiet), [this](const Reply& reply) {
+    fetch();
+  }
+  void fetch() {
+    ask(shown, Request("getResLandDetail", land.castleId()).wait(Wait::Quiet).once(), [this](const Reply& reply) {
       detail = reply.el(2);
       refresh();
     });
@@ -186,7 +189,7 @@ class Gather : public Dialog {
     const auto away = std::ranges::count_if(all, [](int id) { return HeroOperate::getHeroByHid(id).errand() == HERO_STATU::IN_CLT; });
     constexpr int kMost = UinfoInterface::REAL_MAX_HERO_NUM;
     if (land.gatherer() == Uinfo::getPlayerName()) return tell(Tell::Toast, runs("报告主公，已经有武将在采集了！"));
-    if (isTaken() && !detail) return;                      // nobody knows yet what it costs
+    if (isTaken() && !detail) return fetch();              // nobody knows yet what it costs
     if (away >= kMost && !isFriend()) return tell(Tell::Toast, runs("报告主公，最多派出{1}名武将进行采集！", {}, {kMost}));
     play(shown, {[this](const Fn& next) { askForPeace(next); }, [this](const Fn& next) { askForPrice(next); },
                  [this](const Fn&) {

@@ -15,6 +15,7 @@ struct Asking {
     const int64_t status = reply ? reply->el(1).whole() : 0;
     const bool ok = request.isLenient ? status != 0 : status == 1;
     if (ok) book(*reply);
+    if (reply && !ok && request.paid && isForNobody()) tellWhy(*reply);
     tellAsker(reply, ok);
     for (const auto& other : others) other->tellAsker(reply, ok);
   }
@@ -33,8 +34,11 @@ struct Asking {
     return (!life.owner_before(asker) && !asker.owner_before(life)) ||
            std::ranges::any_of(others, [&](const auto& other) { return other->isAskedBy(asker); });
   }
+  bool isForNobody() const {
+    return life.expired() && std::ranges::all_of(others, [](const auto& other) { return other->life.expired(); });
+  }
   void book(const Reply& reply) const {
-    hasNoAsker = life.expired() && std::ranges::all_of(others, [](const auto& other) { return other->life.expired(); });
+    hasNoAsker = isForNobody();
     for (const OnReply& store : request.stores) guarded([&] { store(reply); });
     hasNoAsker = false;
   }
@@ -55,6 +59,9 @@ struct Asking {
   void refuse(const Reply& reply) const {
     if (const auto own = request.cases.find(reply.el(1).as<int>()); own != request.cases.end()) return own->second(reply);
     if (request.refusal) return request.refusal(reply);
+    tellWhy(reply);
+  }
+  void tellWhy(const Reply& reply) const {
     std::string text = CommonUtil::trasnlateSvcStr(reply.el(2).text());
     if (text.empty()) text = tr(request.unsaid);
     if (!text.empty()) tell(request.told, {RTE(text)});
@@ -104,6 +111,10 @@ Request& Request::lenient() {
 Request& Request::once() {
   unique = true;
   return *this;
+}
+Request& Request::pays() {
+  paid = true;
+  return once();
 }
 Request& Request::secret() {
   hidden = true;

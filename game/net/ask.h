@@ -28,6 +28,7 @@ class Request {
   Request& failed(Fn call);                                // after a refusal or a lost line
   Request& lenient();                                      // every status but 0 is a success
   Request& once();                                         // not twice under way with the same arguments: who asks again hears the same answer
+  Request& pays();                                         // once(), for what costs something: who has left its window still hears of a refusal
   Request& secret();                                       // arguments and reply stay out of log and reports
   const std::string& name() const { return command; }
 
@@ -44,7 +45,7 @@ class Request {
   OnReply refusal;
   std::vector<OnReply> stores;
   std::vector<std::function<void(bool ok)>> ends;
-  bool unique = false, hidden = false, isLenient = false;
+  bool unique = false, paid = false, hidden = false, isLenient = false;
 };
 
 inline bool COMMAND_DEBUG = false;                         // each command tells its name as it goes

@@ -39,9 +39,12 @@ void offer(Scope& scope, int64_t limit, const Fn& bought) {
                 .by = Asks::Wood};
   }
   Request request("buyUserTili");
-  request.store([](const Reply& reply) { PlayerInfo::setTiliInfo(reply.el(2), {.withSendEvent = true}); }).store(spentOf(GOLD, 3));
-  spend(scope, {.cost = gold(my->bought ? my->price : 0), .question = question}, request, [bought](const Reply&) {
+  const auto take = [](const Reply& reply) {
+    PlayerInfo::setTiliInfo(reply.el(2), {.withSendEvent = true});
     tell(Tell::Toast, runs("体力+100"));
+  };
+  request.store(take).store(spentOf(GOLD, 3));
+  spend(scope, {.cost = gold(my->bought ? my->price : 0), .question = question}, request, [bought](const Reply&) {
     if (bought) bought();
   });
 }

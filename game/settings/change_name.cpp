@@ -84,7 +84,7 @@ class ChangeName : public Dialog {
     if (name == Uinfo::getPlayerName() && chosen == ownHead()) return tell(Tell::Toast, runs("报告主公，您没有做任何改动"));
     payForName(shown, 1, WAY_TYPE::CHANGE_NAME, [this, name](NamePaid by) {
       const auto keep = [name](const Reply&) { Uinfo::setName(name); };
-      ask(shown, Request("changeUserNameOnly", name, static_cast<int>(by)).wait(Wait::Box).store(bookName(by, 1)).store(keep),
+      ask(shown, Request("changeUserNameOnly", name, static_cast<int>(by)).wait(Wait::Box).pays().store(bookName(by, 1)).store(keep),
           [this](const Reply&) { leave(); });
     });
   }

@@ -52,7 +52,7 @@ class ChangeNameFree : public Dialog {
       Uinfo::setName(name);
       Uinfo::setPhoto(photo);
     };
-    ask(shown, Request("changeUserNameByNewUser", name, kFree, head).wait(Wait::Box).store(keep), [this](const Reply&) {
+    ask(shown, Request("changeUserNameByNewUser", name, kFree, head).wait(Wait::Box).once().store(keep), [this](const Reply&) {
       close();
       then({});
     });

@@ -13,10 +13,8 @@ void buyGoods(ShopVisit& visit, const Json& good, int64_t count, bool uses) {
   const int item = Item::of(good).id;
   Request request("buyGoldShopSellsByCount", item, count);
   request.tell(Tell::Toast).store(spentOf(GOLD, 3)).store(gained(2, uses ? Show::None : Show::Toy));
-  spend(visit.shown, {.cost = gold(times(good["price"].whole(), count)), .source = sourceFor({}, {}, item)}, request,
-        [item, count, uses](const Reply&) {
-          if (uses) useItem({item, count});
-        });
+  if (uses) request.store([item, count](const Reply&) { useItem({item, count}); });
+  spend(visit.shown, {.cost = gold(times(good["price"].whole(), count)), .source = sourceFor({}, {}, item)}, request);
 }
 
 void drawDiscount(const Widget& badge, int64_t off) {      // what is left of the price, as two digits

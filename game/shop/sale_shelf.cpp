@@ -49,12 +49,15 @@ void buy(ShopVisit& visit, const Sale& sale, int64_t count, bool uses) {
   request.store(spentOf(GOLD, 3)).store(keptOffer(count));
   if (!isTalent(sale.item())) request.store(gained(2, uses ? Show::None : Show::Toast));
   if (sale.terms.mode == SaleMode::Voucher) request.store(spent({{sale.voucher(), count}}));
-  ask(visit.shown, request, [&visit, item = sale.item(), count, uses](const Reply&) {
+  const Fn then = visit.shown.guard(visit.wish.then);
+  request.store([item = sale.item(), count, uses, then](const Reply&) {
     if (item == kAutoDefence) AutoDefense.refreshWishServer();
+    if (uses) useItem({item, count}, then);
+  });
+  ask(visit.shown, request.pays(), [&visit, item = sale.item(), uses, then](const Reply&) {
     visit.reload();
     if (item == VIP_TALENT_TYPE::EMPLY_SPEED) scrollTo(visit.ui["lv_list"], 2, 2);         // where the talents stand
-    if (uses) return useItem({item, count}, visit.wish.then);
-    if (visit.wish.then) visit.wish.then();
+    if (!uses) then();
   });
 }
 

@@ -102,13 +102,13 @@ class Court : public Dialog {
   }
 
   void abdicate(const Profile& heir) {
-    unlocked(
-        shown, true, [uid = heir.uid()](const std::string& password) { return Request("abdicate", uid, password); },
-        [this, heir](const Reply&) {
-          tell(Tell::Window, runs("禅让成功，王位已由玩家{1}继承", {}, {heir.name()}));
-          refetch(session(), {InfoType::PLAYER, InfoType::STATE});
-          fetch();
-        });
+    const auto request = [heir](const std::string& password) {
+      return Request("abdicate", heir.uid(), password).store([heir](const Reply&) {
+        tell(Tell::Window, runs("禅让成功，王位已由玩家{1}继承", {}, {heir.name()}));
+        refetch(session(), {InfoType::PLAYER, InfoType::STATE});
+      });
+    };
+    unlocked(shown, true, request, [this](const Reply&) { fetch(); });
   }
 
   void drawTerm() {

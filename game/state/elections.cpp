@@ -41,6 +41,8 @@ class Officials : public Dialog {
 
  private:
   void open(const Args&) override {
+    election = {};
+    next.emplace(shown, [this] { fetch(); });
     for (const char* view : {"pnl_enroll", "pnl_list", "btn_set_gnl", "time_count"}) ui[view].hide();
     drawHeads({});
     fetch();
@@ -51,7 +53,13 @@ class Officials : public Dialog {
       close();
       tell(Tell::Window, runs(why));
     };
-    ask(shown, Request("getStateElectionInfo").wait(Wait::Quiet).failed([this] { close(); }), [this, leave](const Reply& reply) {
+    const auto ended = [this](bool ok) {
+      if (!ok && !election) return close();
+      next->due(election["next_step_ts"].whole());
+    };
+    Request question("getStateElectionInfo");
+    question.wait(Wait::Quiet).tell(election ? Tell::Silent : Tell::Window).ended(ended);  // what he sees stays when it can't be renewed
+    ask(shown, std::move(question), [this, leave](const Reply& reply) {
       election = reply.el(2);
       const auto step = election["step"].as<Step>();
       if (step == Closed) return leave("州城开放时开启国家官员");
@@ -88,14 +96,13 @@ class Officials : public Dialog {
   void drawTime(Step step) {
     constexpr Color kPale{222, 206, 176};
     const int64_t end = election["next_step_ts"].whole();
-    const auto again = [this] { fetch(); };
     ui["time_count"].show(step == Serve);
     if (step != Serve) {
       const char* const text = step == Enrol ? "投票倒计时:|{1}〔until it begins〕" : "投票倒计时:|{1}";
-      return countdown(shown, ui["pnl_title"], {.end = end, .pattern = runs(text, {kPale, DarkWindowTxtColor::GREEN}), .stand = kLeft}, again);
+      return countdown(shown, ui["pnl_title"], {.end = end, .pattern = runs(text, {kPale, DarkWindowTxtColor::GREEN}), .stand = kLeft});
     }
     write(ui["pnl_title"], runs("我的官职: {1}", {kPale}, {Uinfo::getPchief() > 0 ? chief_name(Uinfo::getPchief()) : tr("暂无")}), kLeft);
-    countdown(shown, ui["time_count"], {.end = end, .style = TimeText::RoughWords, .pattern = runs("{1}后换届")}, again);
+    countdown(shown, ui["time_count"], {.end = end, .style = TimeText::RoughWords, .pattern = runs("{1}后换届")});
   }
 
   // ---- Those who want an office
@@ -176,8 +183,7 @@ class Officials : public Dialog {
     const int64_t price = election["vote_gold"].whole();
     const Json name = Profile{candidate}.name();
     const Question question{.text = runs("花费{1}元宝可以增加1张选票\n确定要投给 {2}", {}, {price, name}), .yes = "确认"};
-    spend(shown, {.cost = gold(price), .question = question},
-          Request("voteToStateElectionByGold", Profile{candidate}.uid()).once().store(spentOf(GOLD, 2)),
+    spend(shown, {.cost = gold(price), .question = question}, Request("voteToStateElectionByGold", Profile{candidate}.uid()).store(spentOf(GOLD, 2)),
           [this, name](const Reply&) { thank(name, 1); });
   }
 
@@ -204,6 +210,7 @@ class Officials : public Dialog {
   }
 
   Json election{};
+  std::optional<Deadline> next{};                          // of its steps
 };
 const DialogEntry<Officials> entry{"state_mbr_next", {.layout = "state_mbr_next", .title = "国家官员", .help = HelpID::STATE_CHIEF}};
 

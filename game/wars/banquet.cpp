@@ -2,10 +2,12 @@
 // gives a banquet.
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
+#include "game/core/session.h"
 #include "game/items/spend.h"
 #include "game/platform/profile.h"
 #include "game/player/digging.h"
 #include "game/player/lord.h"
+#include "game/player/refetch.h"
 #include "game/state/season.h"
 #include "game/state/state_look.h"
 #include "game/ui/countdown.h"
@@ -107,7 +109,8 @@ class Banquet : public Dialog {
     const Visit now = visit();
     const Items wine = now.price() > 0 ? gold(now.price()) : Items();
     const Runs question = wine.empty() ? Runs() : runs("是否花费{1}元宝购买{2}", {}, {now.price(), tr(kWines[now.round])});
-    spend(shown, {.cost = wine, .question = {.text = question}}, Request("acceptDinnerTask").once().store(spent(wine)),
+    const auto named = [](const Reply&) { refetch(session(), {InfoType::MY_DIG}); };
+    spend(shown, {.cost = wine, .question = {.text = question}}, Request("acceptDinnerTask").store(spent(wine)).store(named),
           [this](const Reply&) { load(); });
   }
 

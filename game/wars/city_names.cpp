@@ -38,9 +38,9 @@ class CityName : public Dialog {
 
   void rename(const std::string& name, NamePaid by) {
     Request request(isStatesCapital ? "changeCenterCapitalName" : "changeCenterCastleName", castleId, name, static_cast<int>(by));
-    ask(shown, std::move(request.store(bookName(by, kCards))), [this](const Reply& reply) {
+    request.store(bookName(by, kCards)).store([](const Reply&) { World::refresh(); });
+    ask(shown, std::move(request), [this](const Reply& reply) {
       then(reply.el(2));
-      World::refresh();
       tell(Tell::Toast, runs("改名成功"));
       close();
     });

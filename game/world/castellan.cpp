@@ -130,10 +130,10 @@ class RebuildCity : public Dialog {
 
   void rebuild() {
     const Runs question = runs("{1}现已成为我国的势力，\n但没有城主，主公是否花费{2}   申请城主？", {}, {name, inWords(cost())});
-    spend(shown, {.cost = cost(), .question = {.text = question}, .source = source}, Request("rebuildCity", castleId, 1).store(paid),
+    const auto changed = [](const Reply&) { World::refresh(); };
+    spend(shown, {.cost = cost(), .question = {.text = question}, .source = source}, Request("rebuildCity", castleId, 1).store(paid).store(changed),
           [this](const Reply&) {
             done({});
-            World::refresh();
             congratulate();
           });
   }

@@ -81,15 +81,17 @@ TEST_F(PacksTest, RunByUntilOneIsOrdered) {
   EXPECT_EQ(text("lbl_giftName"), "粮食礼包");
   pass(6);
   EXPECT_EQ(text("lbl_giftName"), "武将经验");
+  answer("getAct1004TradeCode", Json::array({1, 512}));
   tap("btn_buy");
   pass(0.5);
   EXPECT_EQ(sent("getAct1004TradeCode").el(2), Json(600));
   EXPECT_EQ(sent("getAct1004TradeCode").el(4), Json(216));
   EXPECT_TRUE(says("无法支付"));                               // on a desktop
-  EventCenter::dispatchEvent(EventName::PAY_SUCCESS, Json::map({{"cpid", 512}}));
+  DialogManager.closeAllDialog();                          // the publisher takes his time
+  for (const int tradeCode : {511, 512}) EventCenter::dispatchEvent(EventName::PAY_SUCCESS, Json::map({{"cpid", tradeCode}}));
   pass(0.5);
   EXPECT_EQ(sent("doPayPreSucceed"), Json::array({512}));
-  EXPECT_FALSE(isShow("Activity1004"));
+  EXPECT_EQ(times("doPayPreSucceed"), 1);
 }
 
 }  // namespace

@@ -146,6 +146,13 @@ TEST_F(PillsTest, WithoutOneItIsBoughtAndUsed) {
   pass(0.5);
   EXPECT_EQ(getItemNum(GOLD), gold - 1000);
   EXPECT_EQ(level(kFree), before.after(60'000, 999));
+  const auto bought = [this](const char* button) {
+    tap("btn_buy");
+    if (*button) tap(button), tap("btn_yes");
+    pass(0.5);
+    return sent("buyGoldShopSells").write();
+  };
+  EXPECT_EQ(bought("CheckBox_close") + bought(""), "[14008,1][14008]");    // the second time without a question
 }
 
 }  // namespace

@@ -125,6 +125,16 @@ TEST_F(GatheringTest, WhoCameBeforeIsLookedAtFirst) {
   EXPECT_FALSE(isShow("ModAtkRes"));
 }
 
+TEST_F(GatheringTest, WhatWasNotToldIsAskedForAgain) {
+  answer("getResLandDetail", refuse("稍后再试"));
+  enter("rich");
+  choose({259, 257});
+  hostOf(Host::Info).closeAllDialog();
+  const int before = times("getResLandDetail");
+  go();
+  EXPECT_EQ(times("getResLandDetail"), before + 1);
+}
+
 TEST_F(GatheringTest, OneOfHisOwnStateIsDrivenOffForGold) {
   enter("rich");
   choose({249, 267});

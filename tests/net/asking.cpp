@@ -65,4 +65,13 @@ TEST_F(AskServer, WhatIsWonWithoutAnybodyToTellItIsToldInPassing) {
   scope.end();
   pass(0.5);
   EXPECT_TRUE(says("18"));
+
+  answer("draw", refuse("签已抽完"));
+  for (const Request& question : {Request("draw"), Request("draw").pays()}) {
+    EXPECT_FALSE(says("签已抽完"));
+    ask(scope, question);
+    scope.end();
+    pass(0.5);
+  }
+  EXPECT_TRUE(says("签已抽完"));
 }

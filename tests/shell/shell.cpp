@@ -119,6 +119,7 @@ TEST_F(Shell, LogoutLeavesNothingBehind) {
                                                 push(61);
                                               }},
                                              {"an opening dialog", [&] { showDialog("Covering", [] { doLogout(); }); }},
+                                             {"below a window", [] { tell(Tell::Window, runs("请稍候")), doLogout(); }},
                                              {"two places", [] { doLogout(), doLogout(); }}};
   for (const auto& [way, leave] : ways) {
     SCOPED_TRACE(way);
@@ -139,6 +140,7 @@ TEST_F(Shell, LogoutLeavesNothingBehind) {
     EXPECT_EQ(heard, "");
     EXPECT_EQ(told, 1);
     EXPECT_EQ(getGameState(), GameState::LOGIN);
+    EXPECT_TRUE(hostOf(Host::Info).order().empty());       // or it would take the escape key
     EXPECT_FALSE(part("loadingbar") || part("shield") || part("btn_more") || isShow("Covering"));
     EventCenter::removeEventListener(EventName::WORLD_TIME_CLICK, clock);
     for (const std::string& error : takeErrors()) EXPECT_NE(error.find("firstReq=never"), error.npos) << error;

@@ -4,6 +4,7 @@
 #include "engine/time.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/core/server_time.h"
 #include "game/items/items.h"
 #include "game/net/pushes.h"
 #include "game/player/kept.h"
@@ -26,7 +27,7 @@ struct OfficesTest : Stage {
   }
   void wait(double seconds) {
     Time::advance(seconds);
-    pass(0.5);
+    pass(1.5);
   }
   void agree() {
     pass(0.2);
@@ -95,6 +96,17 @@ TEST_F(OfficesTest, AreLostByAKingWhoDoesNotStandAgain) {
   std::string letters;
   asPlayer([&](server::Player& player) { letters = server::mailsOf(player).write(); });
   for (const char* title : {"官员选举", "王位更替"}) EXPECT_NE(letters.find(title), std::string::npos) << "he hears of it";
+}
+
+TEST_F(OfficesTest, StayToBeVotedForWhileTheServerIsLate) {
+  enterCity();
+  answer("getStateElectionInfo", ok(Json::map({{"step", 2}, {"next_step_ts", getSvcTime() + 1}})));
+  open("state_mbr_next");
+  pass(10);
+  EXPECT_LE(times("getStateElectionInfo"), 5);
+  answer("getStateElectionInfo", refuse("稍后再试"));
+  pass(20);
+  EXPECT_TRUE(isShow("state_mbr_next") && !says("稍后再试"));
 }
 
 TEST_F(OfficesTest, CloseWhatTheyCannotShow) {
