@@ -93,6 +93,7 @@ int Director::advance(double seconds) {
 }
 
 bool Director::paint(Canvas& canvas) {
+  Atlas::scale = fit_.scale;
   const Stopwatch watch(Stopwatch::Draw);
   canvas.clear(fit_.scale, fit_.visible);
   canvas.pushClip(fit_.filled);

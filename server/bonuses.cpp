@@ -8,7 +8,7 @@
 #include "game/net/pushes.h"
 #include "game/player/player_ids.h"
 #include "server/activities.h"
-#include "server/books.h"
+#include "server/pieces.h"
 #include "server/purse.h"
 #include "server/techs.h"
 

@@ -6,7 +6,7 @@
 
 #include "engine/data/files.h"
 #include "engine/json.h"
-#include "engine/text/glyphs.h"
+#include "engine/signs.h"
 #include "engine/usual.h"
 #include "game/player/naming.h"
 

@@ -4,6 +4,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/player/book.h"
 #include "server/books.h"
 #include "server/jewels.h"
 #include "server/samples.h"
@@ -171,6 +172,21 @@ void dropPiece(Player& player, int item, int64_t number) {
   Json all = rowsOf(player, kindOf(item));
   rows::remove(all, kindOf(item).number, number);
   player.world.set(kindOf(item).record, all);
+}
+
+Json slotsOf(const Player& player, int64_t hero) {
+  Json slots = Json::map({{"1", Json::map()}, {"2", Json::map()}});
+  for (const Json& book : pieces(player, BOOK, hero)) slots.set(std::to_string(Book{book}.slot()), book);
+  return slots;
+}
+
+bool hasRead(const Player& player, int64_t hero, int64_t skill) {
+  constexpr int kQuality = 5;
+  const auto teaches = [](const Json& book, int64_t what) { return static_cast<bool>(rows::find(book["extra"], "extra_ability_id", what)); };
+  const Json books = slotsOf(player, hero), rule = ConfigData::find("military_books_ability", skill, kQuality);
+  const int64_t needed = rule["mb_ability_id_need"].whole();
+  if (!hero || !rule) return false;
+  return needed ? teaches(books.el(1), needed) && teaches(books.el(2), skill) : teaches(books.el(1), skill);
 }
 
 }  // namespace server

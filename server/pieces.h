@@ -13,4 +13,8 @@ Json changePiece(Player&, int item, int64_t number, const Player::Change&);
 void undress(Player&, int64_t hero);                       // all that he has on lies in the bag then
 void dropPiece(Player&, int item, int64_t number);
 
+// The books that a hero reads.
+Json slotsOf(const Player&, int64_t hero);                 // his books: the normal one, then the legendary one; an empty place is an empty record
+bool hasRead(const Player&, int64_t hero, int64_t skill);  // a BookSkill; the better ones take both books
+
 }  // namespace server

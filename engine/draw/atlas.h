@@ -30,6 +30,7 @@ class Atlas {
   int height(int page) const;                              // as wide as any, but letters need few lines at first: their page grows
   AtlasSpot white() const { return white_; }               // for what is drawn without a picture
   static inline int64_t drawing = 0;                       // the number of the present one, by which it is known what was used when
+  static inline float scale = 1;                           // pixels of the screen for a point
 
   struct Upload {
     AtlasSpot spot;

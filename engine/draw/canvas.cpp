@@ -191,13 +191,15 @@ void Canvas::show(const Picture& picture, const Rect& box, const Rect& to, const
   if (wholeBoxes()) return rectangle(box, kWhite);
   if (seen.width <= 0 || seen.height <= 0) return;
   const Rect inked = picture.inked();
-  const float left = static_cast<float>(spot.x) + seen.x - inked.x, bottom = static_cast<float>(spot.y + spot.height) - (seen.y - inked.y);
+  const auto fine = static_cast<float>(picture.fine());
+  const float left = static_cast<float>(spot.x) + (seen.x - inked.x) * fine,
+              bottom = static_cast<float>(spot.y + spot.height) - (seen.y - inked.y) * fine;
   Ink own = ink(spot.page);
   if (picture.sharp())
     own.look |= kSharp;
-  else if (isSmall(scale))
+  else if (isSmall(scale / (fine * fine)))
     own.look |= kSmall;
-  quad(to, own, left, bottom - seen.height, left + seen.width, bottom);
+  quad(to, own, left, bottom - seen.height * fine, left + seen.width * fine, bottom);
   shows(spot);
 }
 

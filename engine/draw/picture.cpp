@@ -17,24 +17,35 @@ namespace {
 class Sheet {
  public:
   explicit Sheet(std::string image) : path(std::move(image)) {}
-  Sheet(std::shared_ptr<PackedPixels> file, const PackedPixels::Place& itsPlace) : rim(1), packed(std::move(file)), from(itsPlace) {}
+  Sheet(std::shared_ptr<PackedPixels> file, const PackedPixels::Place& itsPlace, bool itIsFine)
+      : rim(1), isFine(itIsFine), packed(std::move(file)), from(itsPlace) {}
   Sheet(const AtlasSpot& itsSpot, const Rect& itsSolid) : made(true), solid_(itsSolid), place(itsSpot) {}
   Sheet(const Sheet&) = delete;
   ~Sheet() { release(); }
 
-  Pixels read() const { return packed ? packed->read(from) : readImage(path); }
+  Pixels read() const {                                    // a pixel for each point
+    if (!packed) return readImage(path);
+    return isFine ? halved(packed->read(from)) : packed->read(from);
+  }
   const AtlasSpot& spot() {
     if (made) return place;
     used = Atlas::drawing;
+    const int wanted = isFine && Atlas::scale > kLarge ? 2 : 1;
+    if (isRead && fine != wanted) release();
     if (std::exchange(isRead, true)) return place;
-    Pixels all = read();
+    fine = wanted;
+    Pixels all = fine > 1 ? withoutEdge(packed->read(from)) : read();
     solid_ = solidBox(all);
     makeRoom(all.width + 2 - 2 * rim, all.height + 2 - 2 * rim);
     place = rim ? atlas().addWithRim(all.width, all.height, std::move(all.rgba)) : atlas().add(all.width, all.height, all.rgba.data());
     inAtlas().push_back(this);
     return place;
   }
-  Rect solid() const { return {solid_.x - static_cast<float>(rim), solid_.y - static_cast<float>(rim), solid_.width, solid_.height}; }
+  Rect solid() const {                                     // in points
+    const auto pixels = static_cast<float>(fine), edge = static_cast<float>(rim);
+    return {(solid_.x - edge) / pixels, (solid_.y - edge) / pixels, solid_.width / pixels, solid_.height / pixels};
+  }
+  int finePixels() const { return fine; }                  // of a point
   void release() {                                         // until somebody draws it again
     atlas().remove(std::exchange(place, {}));
     std::erase(inAtlas(), this);
@@ -50,6 +61,8 @@ class Sheet {
   const int rim = 0;                                       // of its pixels, around what is shown
 
  private:
+  static constexpr float kLarge = 1.2f;                    // pixels of the screen for a point: from then on a fine picture shows all of its own
+
   // From the oldest on, also what the last drawing showed. If this one wants that again, the atlas is too small for what is shown: then
   // it stays.
   void makeRoom(int width, int height) const {
@@ -63,9 +76,11 @@ class Sheet {
   }
 
   const std::string path{};
+  const bool isFine = false;                               // it has four pixels for a point
   const std::shared_ptr<PackedPixels> packed{};
   const PackedPixels::Place from{};
   bool isRead = false;
+  int fine = 1;                                            // of what was read
   Rect solid_{};                                           // of what was read
   int64_t used = 0;                                        // Atlas::drawing when it was last drawn
   int64_t missed = -1;                                     // and when it had to go right after
@@ -99,17 +114,19 @@ class Found : public Picture {
   const AtlasSpot& spot() const override {
     if (missing_) return place;
     const AtlasSpot& all = sheet->spot();
-    const Rect inside{0, 0, static_cast<float>(all.width), static_cast<float>(all.height)};
+    fine_ = sheet->finePixels();
+    const auto fine = static_cast<float>(fine_);
+    const Rect inside{0, 0, static_cast<float>(all.width) / fine, static_cast<float>(all.height) / fine};
     if (at.x < 0 || at.y < 0 || at.x + at.width > inside.width || at.y + at.height > inside.height) {
       Log::info("picture {}: its pixels can't be read", name_);
       missing_ = true;
       return place = {};
     }
     place = {all.page,
-             static_cast<uint16_t>(static_cast<float>(all.x) + at.x),
-             static_cast<uint16_t>(static_cast<float>(all.y) + at.y),
-             static_cast<uint16_t>(at.width),
-             static_cast<uint16_t>(at.height),
+             static_cast<uint16_t>(static_cast<float>(all.x) + at.x * fine),
+             static_cast<uint16_t>(static_cast<float>(all.y) + at.y * fine),
+             static_cast<uint16_t>(at.width * fine),
+             static_cast<uint16_t>(at.height * fine),
              all.number};
     if (at.width == inside.width && at.height == inside.height) {   // else its neighbours in the sheet shine in
       const Rect solid = shared(sheet->solid(), inside);
@@ -166,10 +183,11 @@ std::function<SheetPtr(const Json& row)> sheetsOf(const Json& table, std::string
   const auto file = [&](const char* kind) { return fileOf(fmt::format("{}{}", folder, table[kind].text())); };
   if (!table["packed"]) return [all = std::make_shared<Sheet>(file("image"))](const Json&) { return all; };
   return [pixels = std::make_shared<PackedPixels>(file("packed")), known = std::map<int64_t, SheetPtr>()](const Json& row) mutable {
-    const PackedPixels::Place place{row["packed"].el(1).whole(), row["packed"].el(2).whole(), row["at"].el(3).as<int>() + 2,
-                                    row["at"].el(4).as<int>() + 2};
+    const int fine = row["fine"].whole() == 2 ? 2 : 1;
+    const PackedPixels::Place place{row["packed"].el(1).whole(), row["packed"].el(2).whole(), (row["at"].el(3).as<int>() + 2) * fine,
+                                    (row["at"].el(4).as<int>() + 2) * fine};
     SheetPtr& sheet = known[place.from];
-    if (!sheet) sheet = std::make_shared<Sheet>(pixels, place);
+    if (!sheet) sheet = std::make_shared<Sheet>(pixels, place, fine > 1);
     return sheet;
   };
 }
@@ -178,7 +196,8 @@ std::function<SheetPtr(const Json& row)> sheetsOf(const Json& table, std::string
 // "centre": [x, y, w, h]}}}. All in pixels from the upper left; trim, size and centre may be left out. An image has at most
 // Atlas::kLargest a side. A trim below 0 is a shadow that falls outside of the size.
 // Pictures that the painter has packed each for itself have {"packed": "pictures.zst"} in place of the image, and say where in it they
-// lie: {"packed": [from, length], "at": [0, 0, w, h]}. A list of names stands for all these files.
+// lie: {"packed": [from, length], "at": [0, 0, w, h]}; with "fine": 2 each of these points has four pixels. A list of names stands for all these
+// files.
 void addSheet(const std::string& path, bool mayBeList = true) {
   Json::Error error;
   const Json table = Json::parse(Files::read(path).value_or(""), &error);

@@ -11,11 +11,12 @@
 class Picture {
  public:
   virtual ~Picture() = default;
-  Size size() const { return size_; }                      // natural, with the rim that a sheet trimmed off; a pixel is a point
+  Size size() const { return size_; }                      // natural, in points, with the rim that a sheet trimmed off
   Rect inked() const { return inked_; }                    // where its pixels lie in that size, from the lower left
   Rect centre() const { return centre_; }                  // of a nine-patch, in pixels from the upper left; without width: none
   Rect solid() const { return solid_; }                    // the same where nothing shines through; known after spot()
   virtual const AtlasSpot& spot() const = 0;               // reads and places it when needed
+  int fine() const { return fine_; }                       // pixels of a point; known after spot()
   bool missing() const { return missing_; }                // a tinted box with its name stands in; a broken one shows it after spot()
   bool sharp() const { return sharp_; }                    // drawn without smoothing
   const std::string& name() const { return name_; }
@@ -25,6 +26,7 @@ class Picture {
   Size size_;
   Rect inked_, centre_;
   mutable Rect solid_;
+  mutable int fine_ = 1;
   mutable bool missing_ = false;
   bool sharp_ = false;
 };

@@ -90,6 +90,17 @@ Rect solidBox(const Pixels& all) {
   return {x, y, static_cast<float>(right) - within(right, all.width) - x, static_cast<float>(bottom) - within(bottom, all.height) - y};
 }
 
+Pixels withoutEdge(const Pixels& whole) {
+  if (whole.width < 3 || whole.height < 3) return {};
+  Pixels inner{whole.width - 2, whole.height - 2, {}};
+  inner.rgba.reserve(static_cast<size_t>(inner.width) * static_cast<size_t>(inner.height));
+  for (int y = 1; y <= inner.height; ++y) {
+    const auto from = whole.rgba.begin() + static_cast<ptrdiff_t>(y) * whole.width + 1;
+    inner.rgba.insert(inner.rgba.end(), from, from + inner.width);
+  }
+  return inner;
+}
+
 Pixels halved(const Pixels& whole) {
   constexpr uint32_t kOdd = 0x00ff00ff, kHalf = 0x00020002;   // two of the four bytes at a time, and rounding
   const int width = (whole.width + 1) / 2, height = (whole.height + 1) / 2;

@@ -14,6 +14,7 @@ struct Pixels {
 };
 
 Rect solidBox(const Pixels&);                              // a large one in which nothing shines through, from the upper left
+Pixels withoutEdge(const Pixels&);                         // a pixel less on each side
 Pixels halved(const Pixels&);                              // each is the mean of four; an odd last row or column counts twice
 
 // A PNG or JPG file. Without width when it is damaged, or wider or higher than the atlas takes.

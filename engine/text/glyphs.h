@@ -35,5 +35,3 @@ struct GlyphImage {
 };
 const GlyphImage& glyphImage(uint16_t face, uint32_t glyph, float pixels, float outline);
 uint32_t glyphAge();                                       // ask before drawing: when it has grown, images were dropped, so look them up again
-
-char32_t takeSign(std::string_view text, size_t& at);      // one sign; broken bytes read as U+FFFD

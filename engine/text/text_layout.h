@@ -89,5 +89,4 @@ class TextLayout {
   mutable bool rested = true;                              // and whether the one before it had the same
   mutable uint32_t age = 0;
 };
-std::string validText(std::string_view bytes);             // broken UTF-8 becomes signs that can be drawn
 float lineHeight(const TextStyle&);

@@ -4,7 +4,7 @@
 #include "engine/host/system.h"
 #include "engine/host/window.h"
 #include "engine/log.h"
-#include "engine/text/glyphs.h"
+#include "engine/signs.h"
 
 namespace {
 

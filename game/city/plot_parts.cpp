@@ -95,9 +95,12 @@ void drawLevel(const Widget& plate, int level, bool large) {
 }
 
 Color lightOfSeason(int building) {
-  constexpr Color kLights[] = {kWhite, {246, 255, 240}, kWhite, {255, 244, 222}, {228, 238, 252}},
-                  kCrops[] = {kWhite, {176, 255, 150}, {226, 255, 190}, kWhite, {212, 220, 250}};
-  return (building == BuildingType::FIELD_FOOD ? kCrops : kLights)[std::clamp(Year::season(), 0, 4)];
+  constexpr struct {
+    Color land, crops;
+  } kLights[] = {
+      {kWhite, kWhite}, {{246, 255, 240}, {176, 255, 150}}, {kWhite, {226, 255, 190}}, {{255, 244, 222}, kWhite}, {{228, 238, 252}, {212, 220, 250}}};
+  const auto& [land, crops] = kLights[std::clamp(Year::season(), 0, 4)];
+  return building == BuildingType::FIELD_FOOD ? crops : land;
 }
 
 bool isWanted(int building) {

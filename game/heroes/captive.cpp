@@ -7,9 +7,9 @@ int Captive::office() const {
   return ConfigData::find("state_hero_open", hero())["lv"].as<int>() + kAbove;
 }
 
-Items Captive::price(int itsOffice) const {
+Items Captive::price(int own) const {
   Items all = getRewardTable(row["surrend_items"]);
-  if (itsOffice < office())
+  if (own < office())
     for (Item& item : all) item.count *= 2;
   return all;
 }

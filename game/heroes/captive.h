@@ -7,6 +7,6 @@ struct Captive {
 
   int hero() const { return row["hid"].as<int>(); }
   int64_t end() const { return row["update_ts"].whole() + 43200; }
-  int office() const;
-  Items price(int itsOffice) const;                        // of a lord with that one: below office() he pays twice as much
+  int office() const;                                      // a lord below it pays twice the price
+  Items price(int own) const;                              // for a lord with that office
 };

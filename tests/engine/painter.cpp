@@ -84,6 +84,42 @@ TEST(Painter, PutsPicturesTogetherFromPiecesAndOtherDrawings) {
   EXPECT_EQ(all["2.png"]["trim"], Json::parse("[10, 10]"));
 }
 
+TEST(Painter, ShowsAPartOfALand) {                         // what can't reach into it is left out
+  const TestFolder folder;
+  putTemplates(folder);
+  folder.put("art/templates/land.svg", R"-(<svg width="30" height="30" viewBox="{x} 900 30 30"><defs>
+    <path id="road" d="M0 905H2000V910H0Z"/><path id="tree" d="M-2-2H2V2H-2Z"/></defs>
+    <g fill="red"><use href="#road" y="3"/></g><use href="#tree" x="1015" y="925"/><g transform="translate(1000 900)"><use href="#tree" x="20" y="4"/></g></svg>)-");
+  folder.put("art/pictures.json", R"({"lists": {}, "pictures": {"{n}.png": {"draw": "land", "n": ["wood", "plain"], "x": [1000, 1500]}}})");
+  EXPECT_EQ(paint(folder), "0\n");
+  const Json all = frames(folder);
+  EXPECT_EQ(all["wood.png"]["trim"], Json::parse("[0, 2]"));
+  EXPECT_EQ(all["wood.png"]["at"], Json::parse("[0, 0, 30, 25]"));
+  EXPECT_EQ(all["plain.png"]["at"], Json::parse("[0, 0, 30, 5]"));
+}
+
+TEST(Painter, GivesLargeWindowsMorePixelsOfSomePictures) {
+  const TestFolder folder;
+  putTemplates(folder);
+  folder.put("art/pictures.json",
+             R"({"fine": ["hero/"], "lists": {}, "pictures": {"{n}.png": {"draw": "bar", "n": ["hero/tall", "tall"], "colour": "red"}}})");
+  ASSERT_EQ(paint(folder), "0\n");
+  Director program;
+  Canvas canvas;
+  const PicturePtr fine = pictures::find("hero/tall.png"), plain = pictures::find("tall.png");
+  for (const int pixels : {1, 2, 1}) {
+    program.setFrame({750.0f * static_cast<float>(pixels), 1334.0f * static_cast<float>(pixels)});
+    program.paint(canvas);
+    EXPECT_EQ(fine->spot().width, 16 * pixels);
+    EXPECT_EQ(fine->spot().height, 5 * pixels);
+    EXPECT_EQ(plain->spot().width, 16);
+    EXPECT_EQ(fine->inked().width, plain->inked().width);
+    EXPECT_EQ(fine->solid().width, plain->solid().width);
+  }
+  EXPECT_EQ(pictures::alphaAt("hero/tall.png", 2, 3), 255);
+  EXPECT_EQ(pictures::alphaAt("hero/tall.png", 1, 3), 0);
+}
+
 TEST(Painter, KeepsWhatItHasDrawnAndNoticesDamage) {
   const TestFolder folder;
   putTemplates(folder);

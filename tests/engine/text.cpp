@@ -4,6 +4,7 @@
 #include "engine/draw/canvas.h"
 #include "engine/host/window.h"
 #include "engine/log.h"
+#include "engine/signs.h"
 #include "engine/time.h"
 #include "engine/ui/edit_box.h"
 #include "engine/ui/label.h"

@@ -17,7 +17,6 @@
 #include "game/world/land.h"
 #include "game/world/world.h"
 #include "server/bonuses.h"
-#include "server/books.h"
 #include "server/changes.h"
 #include "server/commands/state/relief.h"
 #include "server/commands/wars/built_cities.h"

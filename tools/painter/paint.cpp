@@ -36,23 +36,25 @@ uint32_t* rowOf(const Surface& surface, int y) {
 // Colours keep seven bits, and the last repeats the first, so that white stays white: nobody sees it, and a fifth less is packed.
 uint32_t rounded(uint32_t rgba) { return (rgba & 0xfffefefeU) | (rgba >> 7 & 0x00010101U); }
 
-// With a rim, which repeats the edge where the picture fills its box, so that it stays sharp when it is stretched.
+// With a rim of a point, which repeats the edge where the picture fills its box, so that it stays sharp when it is stretched.
 std::vector<uint32_t> withRim(const Painted& picture, const Surface& drawn, int margin) {
+  const int fine = picture.fine, wide = picture.inkWidth * fine, high = picture.inkHeight * fine;
   const auto source = [](int i, int start, int size, int box) {
     if (i < 0) return start == 0 ? 0 : -1;
     if (i >= size) return start + size == box ? size - 1 : -1;
     return i;
   };
-  const size_t width = size_t(picture.inkWidth) + 2;
-  std::vector<uint32_t> all(width * (size_t(picture.inkHeight) + 2));
-  for (int row = -1; row <= picture.inkHeight; row++) {
-    const int y = source(row, picture.top, picture.inkHeight, picture.height);
+  const size_t width = size_t(wide + 2 * fine);
+  std::vector<uint32_t> all(width * size_t(high + 2 * fine));
+  for (int row = -fine; row < high + fine; row++) {
+    const int y = source(row, picture.top * fine, high, picture.height * fine);
     if (y < 0) continue;
-    const uint32_t* const from = rowOf(drawn, margin + picture.top + y) + margin + picture.left;
-    uint32_t* const to = &all[width * size_t(row + 1) + 1];
-    std::transform(from, from + picture.inkWidth, to, [](uint32_t argb) { return rounded(swapped(argb)); });
-    for (const int rim : {-1, picture.inkWidth})
-      if (const int x = source(rim, picture.left, picture.inkWidth, picture.width); x >= 0) to[rim] = to[x];
+    const uint32_t* const from = rowOf(drawn, (margin + picture.top) * fine + y) + (margin + picture.left) * fine;
+    uint32_t* const to = &all[width * size_t(row + fine) + size_t(fine)];
+    std::transform(from, from + wide, to, [](uint32_t argb) { return rounded(swapped(argb)); });
+    for (int rim = 1; rim <= fine; rim++)
+      for (const int at : {-rim, wide - 1 + rim})
+        if (const int x = source(at, picture.left * fine, wide, picture.width * fine); x >= 0) to[at] = to[x];
   }
   return all;
 }
@@ -71,8 +73,9 @@ std::string packed(const std::vector<uint32_t>& pixels) {
   return data;
 }
 
-// The picture without its empty edges. Its box lies in the drawn surface with a margin.
+// The picture without its empty edges. Its box lies in the drawn surface with a margin of so many points.
 Painted cut(const Drawing& drawing, const Surface& drawn, int margin) {
+  const int fine = drawing.fine;
   const int width = cairo_image_surface_get_width(drawn.get()), height = cairo_image_surface_get_height(drawn.get());
   int left = width, right = 0, top = height, bottom = 0;
   for (int y = 0; y < height; y++) {
@@ -88,8 +91,20 @@ Painted cut(const Drawing& drawing, const Surface& drawn, int margin) {
     bottom = y + 1;
   }
   if (right == 0) throw std::runtime_error(fmt::format("{}: nothing can be seen", drawing.name));
-  Painted picture{
-      {drawing.name}, width - 2 * margin, height - 2 * margin, drawing.centre, left - margin, top - margin, right - left, bottom - top, {}};
+  left /= fine;                                            // whole points
+  top /= fine;
+  right = (right + fine - 1) / fine;
+  bottom = (bottom + fine - 1) / fine;
+  Painted picture{{drawing.name},
+                  width / fine - 2 * margin,
+                  height / fine - 2 * margin,
+                  fine,
+                  drawing.centre,
+                  left - margin,
+                  top - margin,
+                  right - left,
+                  bottom - top,
+                  {}};
   picture.packed = packed(withRim(picture, drawn, margin));
   return picture;
 }
@@ -101,7 +116,7 @@ Painted paint(const Drawing& drawing) {
                                              if (h) g_object_unref(h);
                                            });
   if (!handle) throw std::runtime_error(fmt::format("{}: {}", drawing.name, takeMessage(error)));
-  const int width = drawing.width + 2 * kBleed, height = drawing.height + 2 * kBleed;
+  const int width = (drawing.width + 2 * kBleed) * drawing.fine, height = (drawing.height + 2 * kBleed) * drawing.fine;
   const Surface surface = surfaceOf(width, height);
   const std::shared_ptr<cairo_t> cairo(cairo_create(surface.get()), cairo_destroy);
   const RsvgRectangle all{0, 0, double(width), double(height)};
@@ -166,7 +181,8 @@ std::string kept(const Painted& picture) {
 Painted known(const Drawing& drawing, const std::string& data) {
   Place place{};
   std::memcpy(place.data(), data.data(), sizeof place);
-  return {{drawing.name}, drawing.width, drawing.height, drawing.centre, place[0], place[1], place[2], place[3], data.substr(sizeof place)};
+  return {{drawing.name}, drawing.width, drawing.height, drawing.fine, drawing.centre,
+          place[0],       place[1],      place[2],       place[3],     data.substr(sizeof place)};
 }
 
 }  // namespace

@@ -16,6 +16,7 @@ std::string frame(const Painted& picture) {
   std::string text = fmt::format("\"at\": [0, 0, {}, {}]", picture.inkWidth, picture.inkHeight);
   if (picture.left || picture.top || picture.inkWidth != picture.width || picture.inkHeight != picture.height)
     text += fmt::format(", \"trim\": [{}, {}], \"size\": [{}, {}]", picture.left, picture.top, picture.width, picture.height);
+  if (picture.fine > 1) text += fmt::format(", \"fine\": {}", picture.fine);
   if (!picture.centre.empty()) text += fmt::format(", \"centre\": [{}]", fmt::join(picture.centre, ", "));
   return text;
 }
@@ -23,16 +24,19 @@ std::string frame(const Painted& picture) {
 }  // namespace
 
 Surface Painted::pixels() const {
-  std::vector<uint32_t> rgba(size_t(inkWidth + 2) * size_t(inkHeight + 2));
+  const int wide = inkWidth * fine, high = inkHeight * fine, row = wide + 2 * fine;
+  std::vector<uint32_t> rgba(size_t(row) * size_t(high + 2 * fine));
   std::string bytes(ZSTD_getFrameContentSize(packed.data(), packed.size()), '\0');
   ZSTD_decompress(bytes.data(), bytes.size(), packed.data(), packed.size());
   numbered::read(bytes, rgba);
-  const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, inkWidth, inkHeight), cairo_surface_destroy);
-  for (int y = 0; y < inkHeight; y++) {
-    auto* row =
+  const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, wide, high), cairo_surface_destroy);
+  for (int y = 0; y < high; y++) {
+    auto* to =
         reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(surface.get()) + ptrdiff_t(y) * cairo_image_surface_get_stride(surface.get()));
-    std::transform(&rgba[size_t(y + 1) * size_t(inkWidth + 2) + 1], &rgba[size_t(y + 2) * size_t(inkWidth + 2) - 1], row, swapped);
+    const uint32_t* const from = &rgba[size_t(y + fine) * size_t(row) + size_t(fine)];
+    std::transform(from, from + wide, to, swapped);
   }
+  cairo_surface_set_device_scale(surface.get(), fine, fine);
   cairo_surface_mark_dirty(surface.get());
   return surface;
 }

@@ -173,6 +173,7 @@ class Reader {
         }
       }
     };
+    if (const Cell* const starts = builder.root.cells[0].find("fine")) finely = list(*starts, {});
     each("lists", [&](const Cell& cell) { lists[cell.key] = list(cell, lists); });
     each("pictures", [&](const Cell& cell) { family(cell); });
   }
@@ -251,7 +252,8 @@ class Reader {
   }
 
   void picture(const std::string& name, Values values) {
-    Drawing drawing{.name = name};
+    const int fine = std::any_of(finely.begin(), finely.end(), [&](const std::string& start) { return name.starts_with(start); }) ? 2 : 1;
+    Drawing drawing{.name = name, .fine = fine};
     const std::string from = values["draw"];
     values.erase("draw");
     for (auto& [key, value] : values) value = escaped(value);
@@ -259,8 +261,8 @@ class Reader {
 
     drawing.width = std::atoi(figure.attribute("width").c_str());
     drawing.height = std::atoi(figure.attribute("height").c_str());
-    if (drawing.width < 1 || drawing.height < 1 || drawing.width > kLargest || drawing.height > kLargest)
-      throw std::runtime_error(fmt::format("must be 1 to {} points wide and high", kLargest));
+    if (drawing.width < 1 || drawing.height < 1 || drawing.width * fine > kLargest || drawing.height * fine > kLargest)
+      throw std::runtime_error(fmt::format("must be 1 to {} points wide and high", kLargest / fine));
     const std::string centre = figure.attribute("centre");
     int x = 0, y = 0, width = 0, height = 0;
     if (!centre.empty()) {
@@ -268,9 +270,11 @@ class Reader {
         throw std::runtime_error(fmt::format("has no room for its centre: {}", centre));
       drawing.centre = {x, y, width, height};
     }
-    drawing.svg = fmt::format(
-        "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"{}\" height=\"{}\"><defs>{}</defs><svg x=\"{}\" y=\"{}\"{}{}</svg></svg>",
-        drawing.width + 2 * kBleed, drawing.height + 2 * kBleed, figure.pieces, kBleed, kBleed, std::string_view(figure.tag).substr(4), figure.body);
+    const int wide = drawing.width + 2 * kBleed, high = drawing.height + 2 * kBleed;
+    const std::string box = fine == 1 ? "" : fmt::format(" viewBox=\"0 0 {} {}\"", wide, high);
+    drawing.svg =
+        fmt::format("<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"{}\" height=\"{}\"{}><defs>{}</defs><svg x=\"{}\" y=\"{}\"{}{}</svg></svg>",
+                    wide * fine, high * fine, box, figure.pieces, kBleed, kBleed, std::string_view(figure.tag).substr(4), figure.body);
     add(std::move(drawing));
   }
 
@@ -285,6 +289,7 @@ class Reader {
   Database database;
   Templates templates;
   Lists lists;
+  Texts finely;                                            // how the names of pictures begin that have more pixels
   std::set<std::string> names, finishedNames;
 };
 

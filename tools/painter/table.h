@@ -14,7 +14,8 @@ inline constexpr int kLargest = 2046;
 struct Drawing {
   std::string name, svg;                                   // svg with a margin of kBleed; none: a finished picture
   std::filesystem::path finished;
-  int width = 0, height = 0;
+  int width = 0, height = 0;                               // in points
+  int fine = 1;                                            // pixels of a point
   std::vector<int> centre;                                 // of a nine-patch: x, y from the top left, width, height
 };
 

@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cstdio>
+#include <cstdlib>
 #include <fstream>
 #include <iterator>
 #include <set>
@@ -44,6 +46,16 @@ void eachElement(std::string_view text, Take take) {
   }
 }
 
+std::string_view inside(std::string_view tag, std::string_view element) {
+  return tag.size() == element.size() ? "" : element.substr(tag.size(), element.rfind('<') - tag.size());
+}
+
+std::string_view attributeOf(std::string_view tag, std::string_view name) {
+  const std::string start = fmt::format(" {}=\"", name);
+  const size_t at = tag.find(start);
+  return at == tag.npos ? std::string_view() : tag.substr(at + start.size(), tag.find('"', at + start.size()) - at - start.size());
+}
+
 std::string read(const std::filesystem::path& path) {
   std::ifstream file(path, std::ios::binary);
   std::string text{std::istreambuf_iterator<char>(file), {}};
@@ -67,9 +79,6 @@ Templates::Template parse(const std::string& text) {
     keep(element, made.pieces.size());
     made.pieces.emplace_back(element);
   };
-  const auto inside = [](std::string_view tag, std::string_view element) {
-    return tag.size() == element.size() ? "" : element.substr(tag.size(), element.rfind('<') - tag.size());
-  };
   const std::string_view all = std::string_view(text).substr(first.from, endOf(text, first) - first.from);
   if (made.tag.starts_with("<defs")) {
     eachElement(inside(made.tag, all), piece);
@@ -82,6 +91,40 @@ Templates::Template parse(const std::string& text) {
   });
   return made;
 }
+
+// A picture may show a part of a large land. What is put far outside of it would take as long to draw as what is seen.
+class Sight {
+ public:
+  explicit Sight(std::string_view tag) {
+    isKnown = std::sscanf(std::string(attributeOf(tag, "viewBox")).c_str(), "%f %f %f %f", &x, &y, &width, &height) == 4;
+  }
+  std::string of(std::string_view body) const {
+    if (!isKnown) return std::string(body);
+    std::string seen;
+    eachElement(body, [&](std::string_view tag, std::string_view element) {
+      if (tag.starts_with("<g") && tag.size() < element.size() && tag.find(" transform=") == tag.npos)
+        seen += fmt::format("{}{}</g>", tag, of(inside(tag, element)));
+      else if (!tag.starts_with("<use ") || reaches(tag))
+        seen += element;
+    });
+    return seen;
+  }
+
+ private:
+  bool reaches(std::string_view copy) const {              // of a piece, that is moved there; what is hardly moved may lie anywhere
+    constexpr float kLargest = 400, kHardly = 40;
+    float left = 0, top = 0;
+    const std::string moved(attributeOf(copy, "transform"));
+    if (!moved.empty() && std::sscanf(moved.c_str(), "translate(%f %f)", &left, &top) != 2) return true;
+    left += std::strtof(std::string(attributeOf(copy, "x")).c_str(), nullptr);
+    top += std::strtof(std::string(attributeOf(copy, "y")).c_str(), nullptr);
+    const bool isNear = left > x - kLargest && left < x + width + kLargest && top > y - kLargest && top < y + height + kLargest;
+    return isNear || std::abs(left) + std::abs(top) < kHardly;
+  }
+
+  float x = 0, y = 0, width = 0, height = 0;
+  bool isKnown = false;
+};
 
 // Puts one picture together.
 class Assembly {
@@ -191,12 +234,7 @@ class Assembly {
 
 }  // namespace
 
-std::string Figure::attribute(std::string_view name) const {
-  const size_t at = tag.find(fmt::format(" {}=\"", name));
-  if (at == tag.npos) return {};
-  const size_t from = at + name.size() + 3;
-  return tag.substr(from, tag.find('"', from) - from);
-}
+std::string Figure::attribute(std::string_view name) const { return std::string(attributeOf(tag, name)); }
 
 Templates::Templates(const std::filesystem::path& folder) {
   for (const auto& entry : std::filesystem::directory_iterator(folder)) {
@@ -220,7 +258,8 @@ bool Templates::takes(std::string_view name, std::string_view value) const { ret
 Figure Templates::figure(std::string_view name, const Values& values) const {
   Figure made;
   Assembly assembly(*this);
-  made.body = assembly.draw(name, values, made.tag);
+  const std::string body = assembly.draw(name, values, made.tag);
+  made.body = Sight(made.tag).of(body);
   made.pieces = std::move(assembly.pieces);
   return made;
 }

@@ -10,7 +10,6 @@
 #include "game/ladies/couple.h"
 #include "game/player/gear.h"
 #include "game/player/hero.h"
-#include "server/books.h"
 #include "server/commands/ladies/ladies.h"
 #include "server/commands/state/season.h"
 #include "server/heroes.h"
