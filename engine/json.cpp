@@ -326,7 +326,9 @@ Json::Json(Whole, int64_t value) {
 Json::Json(double value) {
   if (!std::isfinite(value)) return;                       // JSON has no word for it
   std::array<char, 32> text;
-  const auto end = std::to_chars(text.data(), text.data() + text.size(), value).ptr;
+  const double size = std::abs(value);
+  const auto format = size >= 1e-5 && size < 1e15 ? std::chars_format::fixed : std::chars_format::general;         // 100000, not 1e+05
+  const auto end = std::to_chars(text.data(), text.data() + text.size(), value, format).ptr;
   *this = JsonInside::number({text.data(), end});
 }
 Json::Json(const char* text) : Json(std::string_view(text ? text : "")) {}

@@ -26,6 +26,8 @@ struct Warrior {
   Json row{};
   std::vector<Column> columns{};
   size_t front = 0;
+  int64_t rows = 1;
+  double due = 0;                                          // what his front was too small to lose: with the next blow it falls on those behind
   int64_t killed = 0;
   double attack = 0, defence = 0, body = 0;                // parts of his force; the last: half of what his soldiers are worth
 
@@ -39,12 +41,17 @@ struct Warrior {
   }
 };
 
-// Everything counts as much as it adds to his force, which everybody reads: soldiers strike and stand. On both sides of a wall other things do, too.
-void arm(Warrior& hero, Side side, bool siege) {
-  Json there = hero.row;
-  const char *const field = side == Attackers ? "h_atk" : "h_def", *const more = side == Attackers ? "h_atk_castle_atk" : "h_atk_castle_def";
-  if (siege) there.set(field, there[field].whole() + there[more].whole());
-  const ConfigData::Force force = ConfigData::forceOf(there);
+// On both sides of a wall other things count, too.
+Json at(Walls walls, Json hero) {
+  if (walls == Walls::None) return hero;
+  const bool storms = walls == Walls::Stormed;
+  const char *const field = storms ? "h_atk" : "h_def", *const more = storms ? "h_atk_castle_atk" : "h_atk_castle_def";
+  hero.set(field, hero[field].whole() + hero[more].whole());
+  return hero;
+}
+
+void arm(Warrior& hero, Walls walls) {                     // everything counts as much as it adds to his force: soldiers strike and stand
+  const ConfigData::Force force = ConfigData::forceOf(at(walls, hero.row));
   hero.attack = force.attack;
   hero.defence = force.defence;
   hero.body = force.soldiers / 2;
@@ -58,18 +65,18 @@ int64_t rowsOf(const Json& hero) {                         // who serves no play
 // The first rows are full, and only as many as he has soldiers for.
 Warrior warrior(const Json& hero) {
   Warrior made{hero};
-  const int64_t rows = rowsOf(hero), most = std::max<int64_t>(1, (hero["h_blood_max"].whole() + rows - 1) / rows);
+  const int64_t rows = made.rows = rowsOf(hero), most = std::max<int64_t>(1, (hero["h_blood_max"].whole() + rows - 1) / rows);
   for (int64_t left = hero["h_blood"].whole(); left > 0 && std::ssize(made.columns) < rows; left -= most)
     made.columns.push_back({std::min(left, most), std::min(left, most)});
   return made;
 }
 
-std::vector<Warrior> warriors(const Troops& troops, Side side, bool siege) {
+std::vector<Warrior> warriors(const Troops& troops, Walls walls) {
   std::vector<Warrior> all;
   for (const Json& hero : troops.heroes) {
     if (hero["h_blood"].whole() <= 0) continue;
     all.push_back(warrior(hero));
-    arm(all.back(), side, siege);
+    arm(all.back(), walls);
   }
   return all;
 }
@@ -83,11 +90,11 @@ double advantage(const Json& one, const Json& other, double counter) {
 class Fight {
  public:
   Fight(const Troops& attackers, const Troops& defenders, int64_t number, double counter, bool siege)
-      : sides{warriors(attackers, Attackers, siege), warriors(defenders, Defenders, siege)}, chance(static_cast<uint32_t>(number)), counter(counter) {
-  }
+      : sides{warriors(attackers, siege ? Walls::Stormed : Walls::None), warriors(defenders, siege ? Walls::Held : Walls::None)},
+        chance(static_cast<uint32_t>(number)), counter(counter) {}
 
   Json rounds() {                                          // to the last hero of a side
-    constexpr int kMost = 400;
+    constexpr int kMost = 1000;
     Json all = Json::array();
     while (hero(Attackers) && hero(Defenders) && all.size() < kMost) all.add(round(*hero(Attackers), *hero(Defenders)));
     return all;
@@ -115,7 +122,9 @@ class Fight {
   Json round(Warrior& attacker, Warrior& defender) {       // a skill strikes alone
     constexpr double kSkill = 12;
     const int64_t skill = happens(kSkill) ? skillOf(attacker) : 0, answer = !skill && happens(kSkill) ? skillOf(defender) : 0;
-    const Json hit = answer ? Json() : blow(attacker, defender, skill), hitBack = skill ? Json() : blow(defender, attacker, answer);
+    constexpr double kStrike = 0.14;                       // the part of an equal's men that one blow costs
+    const double pace = std::min({kStrike, paceOf(attacker, defender), paceOf(defender, attacker)});
+    const Json hit = answer ? Json() : blow(attacker, defender, skill, pace), hitBack = skill ? Json() : blow(defender, attacker, answer, pace);
     const Json round = Json::map({{"atk", act(Attackers, skill, hit)}, {"def", act(Defenders, answer, hitBack)}});
     suffer(defender, attacker, hit["value"].whole());
     suffer(attacker, defender, hitBack["value"].whole());
@@ -141,22 +150,32 @@ class Fight {
     }
   }
 
-  // A part of the other's men falls, by how strong the two are; his front is all that can. Who is twice as strong loses a third of his own on each
-  // foe: so he wins against two, and three wear him down.
-  Json blow(const Warrior& by, const Warrior& struck, int64_t skill) {
-    constexpr double kCritical = 12, kMiss = 6, kStrike = 0.2;  // percent; the part of an equal's men that one blow costs
-    const auto without = [](double rate) { return 1 - std::clamp(rate, 0.0, 0.75); };
-    const double strength = (by.attack + by.body) / std::max(1.0, struck.defence * without(by.rate("h_break")) + struck.body);
+  // What both lose is worth the same: who is twice as strong loses half of his men on a foe. So the greater sum wins, be it in one hero or in ten.
+  static double strength(const Warrior& by, const Warrior& struck) {
+    constexpr double kEven = 0.55;                         // a little above the root, for what is wasted on the last men of each foe
+    const double stands = struck.defence * without(by.rate("h_break")) + struck.body;
+    return std::clamp(std::pow((by.attack + by.body) / std::max(1.0, stands), kEven), 0.05, 5.0);
+  }
+  static double without(double rate) { return 1 - std::clamp(rate, 0.0, 0.75); }
+  // Only his front can fall at once: the more rows there are, the smaller is each blow of the two, else rows would protect him.
+  static double paceOf(const Warrior& by, const Warrior& struck) {
+    constexpr double kFront = 0.6;
+    return kFront / (static_cast<double>(struck.rows) * strength(by, struck));
+  }
+
+  Json blow(const Warrior& by, Warrior& struck, int64_t skill, double pace) {
+    constexpr double kCritical = 12, kMiss = 6;            // percent
     const bool crits = happens(kCritical + 100 * by.rate("h_crit")),
                misses = happens(kMiss + 100 * struck.rate("h_dodge"));   // always both are drawn
     Blow kind = Normal;                                    // a skill always strikes as it should
     if (!skill && misses) kind = Miss;
     if (!skill && crits) kind = Critical;
+    if (kind == Miss) return Json::map({{"value", 0}, {"st", kind}});
     const double force = forceOf(kind, skill > 0), luck = 0.85 + chance() % 31 / 100.0;
     const double harm = (1 + by.rate("h_harm")) * without(struck.rate("h_spared"));
-    const double loss =
-        kStrike * struck.most() * by.strikers() * std::clamp(strength, 0.05, 5.0) * advantage(by.row, struck.row, counter) * force * luck * harm;
-    const int64_t value = kind == Miss ? 0 : std::clamp<int64_t>(static_cast<int64_t>(loss), 1, struck.columns[struck.front].now);
+    struck.due += pace * struck.most() * by.strikers() * strength(by, struck) * advantage(by.row, struck.row, counter) * force * luck * harm;
+    const int64_t value = std::clamp<int64_t>(static_cast<int64_t>(struck.due), 1, struck.columns[struck.front].now);
+    struck.due = std::max(0.0, struck.due - static_cast<double>(value));
     return Json::map({{"value", value}, {"st", kind}});
   }
 
@@ -172,7 +191,7 @@ class Fight {
   const double counter;
 };
 
-Json entryOf(const Warrior& hero, const Json& leader, int64_t full) {   // in a war he may follow another lord
+Json entryOf(const Warrior& hero, const Json& leader, int64_t full, int64_t forAPoint) {       // in a war he may follow another lord
   Json columns = Json::array();
   int64_t before = 0, now = 0;
   for (const Column& column : hero.columns) {
@@ -195,14 +214,19 @@ Json entryOf(const Warrior& hero, const Json& leader, int64_t full) {   // in a 
                     {"h_blood_max", row["h_blood_max"]},
                     {"h_blood", now},
                     {"killCount", hero.killed},
-                    {"getFace", hero.killed / 100},
+                    {"getFace", hero.killed / forAPoint},
                     {"soliders", columns}});
 }
 
-Json entriesOf(const std::vector<Warrior>& heroes, const Json& leader, int64_t full) {
+Json entriesOf(const std::vector<Warrior>& heroes, const Json& leader, int64_t full, int64_t forAPoint) {
   Json all = Json::array();
-  for (const Warrior& hero : heroes) all.add(entryOf(hero, leader, full));
+  for (const Warrior& hero : heroes) all.add(entryOf(hero, leader, full, forAPoint));
   return all;
+}
+
+int64_t forAPoint(const Troops& beaten) {                  // of prestige: so many of a lord's soldiers, or of those who serve nobody
+  constexpr int64_t kLords = 50, kWild = 25;
+  return std::ranges::any_of(beaten.heroes, [](const Json& hero) { return static_cast<bool>(hero["lord"]); }) ? kLords : kWild;
 }
 
 Json leaderOf(const Json& player) {                        // or of a made-up one
@@ -249,10 +273,10 @@ Troops troopsOf(const Json& leader, std::string_view monsters) {
   return troops;
 }
 
-int64_t powerOf(const Troops& troops) {
+int64_t powerOf(const Troops& troops, Walls walls) {
   double all = 0;
   for (const Json& hero : troops.heroes)
-    all += static_cast<double>(ConfigData::getHeroForce(hero)) * hero["h_blood"].real() / std::max(1.0, hero["h_blood_max"].real());
+    all += static_cast<double>(powerOf(at(walls, hero))) * hero["h_blood"].real() / std::max(1.0, hero["h_blood_max"].real());
   return std::llround(all);
 }
 
@@ -276,8 +300,8 @@ Json fight(std::string_view kind, const Troops& attackers, const Troops& defende
   return Json::map({{"version", 0},
                     {"battle_type", kind},
                     {"pInfo", Json::map({{"a", attackers.leader}, {"d", defenders.leader}})},
-                    {"hero_info", Json::map({{"atk_hero", entriesOf(under.fighters(Attackers), attackers.leader, full)},
-                                             {"def_hero", entriesOf(under.fighters(Defenders), defenders.leader, full)}})},
+                    {"hero_info", Json::map({{"atk_hero", entriesOf(under.fighters(Attackers), attackers.leader, full, forAPoint(defenders))},
+                                             {"def_hero", entriesOf(under.fighters(Defenders), defenders.leader, full, forAPoint(attackers))}})},
                     {"roundInfos", rounds},
                     {"rob_info", Json::array()},
                     {"win", under.won() ? 1 : 0}});

@@ -13,7 +13,8 @@ Troops troopsOf(const Player&, const std::vector<int64_t>& heroes);   // his own
 Troops troopsOf(const Json& person);                       // of a made-up player
 Troops troopsOf(const Json& leader, std::string_view monsters);   // "900011,900012"
 Json sentBy(const Json& person, const Json& hero);         // one of theirs, among the heroes of somebody else
-int64_t powerOf(const Troops&);                            // of the soldiers who stand: by it everybody foretells who wins
+enum class Walls { None, Stormed, Held };                  // which side of them he is on
+int64_t powerOf(const Troops&, Walls = Walls::None);       // of the soldiers who stand: by it everybody foretells who wins
 Troops grown(Troops, int64_t power);                       // to that, where they have less
 
 // Who meets whom, blow by blow, and who wins: the log that clients play. It changes nobody. The same number gives the same fight again.

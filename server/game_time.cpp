@@ -12,12 +12,13 @@ struct Start {
   double steady;
 };
 int64_t latest = 0;
+double ahead = 0;                                          // seconds
 std::optional<Start> alone;                                // while the device is behind: from where it has run on
 
 }  // namespace
 
 int64_t gameTime() {
-  const auto device = static_cast<int64_t>(Time::wall());
+  const auto device = static_cast<int64_t>(Time::wall() + ahead);
   if (device >= latest) {
     alone.reset();
     return latest = device;
@@ -29,5 +30,6 @@ void beginTime(int64_t last) {
   latest = last;
   alone.reset();
 }
+void runAhead(double hours) { ahead = hours * 3600; }
 
 }  // namespace server

@@ -118,8 +118,8 @@ std::vector<int64_t> powerBySource(const Player& player) {
     if (Hero{row}.duty() != Duty::Army || !ConfigData::find("hero", row["h_id"].whole())) continue;
     int64_t before = 0;
     for (size_t source = 0; source < all.size(); ++source) {
-      const int64_t force = ConfigData::getHeroForce(recordWith(player, row, static_cast<Strength::Source>(source)));
-      all[source] += force - std::exchange(before, force);
+      const int64_t power = powerOf(recordWith(player, row, static_cast<Strength::Source>(source)));
+      all[source] += power - std::exchange(before, power);
     }
   }
   return all;
@@ -127,23 +127,22 @@ std::vector<int64_t> powerBySource(const Player& player) {
 
 namespace {
 
-// What they have on isn't told piece by piece: together they are worth the power that everybody reads of their lord. Half of it are soldiers, as in
-// the armies of those who are played, and half is how well they strike and stand: with more soldiers of less worth he would lose to his equals.
-// What books and jewels add to fights alone, and to no power, grown ones have as well.
+// What they have on isn't told piece by piece: together they are worth the power that everybody reads of their lord. Of the young half of it are
+// soldiers, of grown ones a quarter, as in the armies of those who are played: so numbers of soldiers can be compared, too.
 Json equipped(const Json& heroes, double power) {
-  constexpr int64_t kGrown = 40, kEach = 20;               // the level, and ten-thousandths for each above it
+  constexpr double kYoung = 0.55, kEach = 0.006, kLeast = 0.25;         // by the level of his best
+  const double part = std::max(kLeast, kYoung - kEach * heroes.el(1)["h_lv"].real());
   double soldiers = 0, arms = 0;
   for (const Json& hero : heroes) {
     const ConfigData::Force force = ConfigData::forceOf(hero);
     soldiers += force.soldiers;
     arms += force.attack + force.defence;
   }
-  const double more = power / 2 / std::max(1.0, soldiers), better = power / 2 / std::max(1.0, arms);
+  const double more = power * part / std::max(1.0, soldiers), better = power * (1 - part) / std::max(1.0, arms);
   Json all = Json::array();
   for (Json hero : heroes) {
     for (const auto& [field, rate] : {std::pair{"h_atk", better}, {"h_def", better}, {"h_blood_max", more}, {"h_blood", more}})
       hero.set(field, std::max<int64_t>(1, rounded(hero[field].real() * rate)));
-    for (const char* field : {"h_harm", "h_spared"}) hero.set(field, std::max<int64_t>(0, hero["h_lv"].whole() - kGrown) * kEach);
     all.add(hero);
   }
   return all;
@@ -162,7 +161,7 @@ void followPower(Player& player) {
   const auto worlds = [&player] { return Json::array({player.world, player.everybody->world}); };
   if (player.reckoned == worlds()) return;                 // nothing has changed, as after most questions
   int64_t power = 0;
-  for (const Json& hero : heroesOn(player, Duty::Army)) power += ConfigData::getHeroForce(hero);
+  for (const Json& hero : heroesOn(player, Duty::Army)) power += powerOf(hero);
   if (const Json known = player.data("getPlayerInfo")["upower"]; !known || known.whole() != power) {
     player.set("getPlayerInfo", "upower", power);
     keepUp(player, power);

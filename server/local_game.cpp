@@ -1,5 +1,6 @@
 #include "server/local_game.h"
 
+#include <deque>
 #include <list>
 
 #include "engine/log.h"
@@ -19,23 +20,38 @@ namespace {
 
 constexpr int kServers = 3;
 
+// What is on its way, in its order.
+template <class Act> class Way {
+ public:
+  void send(Act act) { all.emplace_back(Time::steady(), std::move(act)); }
+  std::vector<Act> arrived(double seconds) {               // what set out so long ago
+    std::vector<Act> here;
+    for (const double now = Time::steady(); !all.empty() && (seconds <= 0 || now - all.front().first >= seconds); all.pop_front())
+      here.push_back(std::move(all.front().second));
+    return here;
+  }
+
+ private:
+  std::deque<std::pair<double, Act>> all{};
+};
+
 struct Visitor {
   int server = 0;                                          // 0: the main one
   std::unique_ptr<Socket> socket{};
   double heard = 0, ends = 0;                              // by the clock below; ends: somebody else plays his player, and he is still told
   std::shared_ptr<Player> player{};
-  mutable std::vector<std::function<void(Socket&)>> said{};   // what he hears once all that it tells of is on the disk
+  mutable Way<std::function<void(Socket&)>> said{};        // what he hears once all that it tells of is on the disk
   mutable Language language{};                             // in which he hears it
 
   void send(int index, int opcode, std::string_view text) const {
     ByteArray2 frame;
     frame.writeInt(index).writeInt(opcode);
     if (!text.empty()) frame.writeStringUInt(language.speak(text));
-    said.emplace_back([bytes = frame.getBuf()](Socket& to) { to.send(bytes); });
+    said.send([bytes = frame.getBuf()](Socket& to) { to.send(bytes); });
   }
   void reply(int index, int opcode, const Json& value) const { send(index, opcode, value.write()); }
-  void speak() const {
-    for (const auto& each : std::exchange(said, {})) each(*socket);
+  void speak(double late) const {
+    for (const auto& each : said.arrived(late)) each(*socket);
   }
   std::string home() const { return socket->peer().substr(0, socket->peer().rfind(':')); }
 };
@@ -56,7 +72,8 @@ struct LocalGame::Inside {
   Accounts accounts;
   std::vector<std::unique_ptr<Listener>> doors{};
   std::list<VisitorPtr> visitors{};
-  std::vector<Fn> waiting{};                               // answers to be given
+  Way<Fn> waiting{};                                       // answers to be given
+  double late = 0;                                         // seconds of each way
   std::map<std::string, Command::Answer, std::less<>> special{};
   Login specialLogin{};
   std::function<void(Json& reply)> changed{};
@@ -102,7 +119,7 @@ struct LocalGame::Inside {
     constexpr double kReads = 1;
     other->reply(0, ProtocolReceive::PUSH_ERROR, Json::array({"重复登录", "您的账号已在另一处登录，此处已下线。若非本人操作，请尽快修改密码。"}));
     other->player = nullptr;
-    other->ends = clock + kReads;
+    other->ends = clock + late + kReads;
   }
 
   void leave(const VisitorPtr& visitor) {
@@ -121,14 +138,14 @@ struct LocalGame::Inside {
     const int index = frame.readInt(), opcode = frame.readInt();
     if (gameTime() < opens && (opcode == ProtocolSend::LOGIN || opcode == ProtocolSend::GAME)) {
       constexpr int kRests = -3;
-      return waiting.push_back([=, this] { from->reply(index, ProtocolReceive::ERROR, Json::array({kRests, Json::map({{"value", opens}})})); });
+      return waiting.send([=, this] { from->reply(index, ProtocolReceive::ERROR, Json::array({kRests, Json::map({{"value", opens}})})); });
     }
     switch (opcode) {
       case ProtocolSend::HEART_BEAT:
-        if (beats) waiting.push_back([=] { from->send(index, ProtocolReceive::HEART_BEAT, ""); });
+        if (beats) waiting.send([=] { from->send(index, ProtocolReceive::HEART_BEAT, ""); });
         return;
       case ProtocolSend::HEART_BEAT_RES: return;
-      case ProtocolSend::LOGIN: return waiting.push_back([=, this] { login(from, index, frame); });
+      case ProtocolSend::LOGIN: return waiting.send([=, this] { login(from, index, frame); });
       case ProtocolSend::GAME: {
         const std::string command(frame.readStringUShort());
         return ask(from, {command, Json::parse(frame.readStringUShort()), index});
@@ -140,7 +157,7 @@ struct LocalGame::Inside {
 
   void ask(const VisitorPtr& from, const Question& question) {
     asked.push_back(question);
-    waiting.push_back([=, this] { answer(from, question); });
+    waiting.send([=, this] { answer(from, question); });
   }
 
   void login(const VisitorPtr& from, int index, ByteArray2 frame) {
@@ -174,7 +191,7 @@ struct LocalGame::Inside {
     for (const VisitorPtr& other : visitors)
       if (other != from && other->player == entry.player) replace(other);
     rest(std::exchange(from->player, entry.player));
-    from->said.emplace_back([key = entry.key](Socket& socket) { socket.setKey(key); });
+    from->said.send([key = entry.key](Socket& socket) { socket.setKey(key); });
     countPlayed(*entry.player);
     entry.player->line = [who = std::weak_ptr(from)](int code, std::string_view text) {
       if (const VisitorPtr visitor = who.lock()) visitor->send(0, code, text);
@@ -227,11 +244,11 @@ LocalGame::~LocalGame() {
 std::string LocalGame::address(int branch) const { return inside->address(branch); }
 
 void LocalGame::update() {
-  const std::vector<Fn> answers = std::exchange(inside->waiting, {});
+  const std::vector<Fn> answers = inside->waiting.arrived(inside->late);
   for (const Fn& answer : answers) Errors::guarded("local game", answer);
   constexpr double kPatience = 0.05;                       // then whoever asks meanwhile gets his answer first
   if (inside->accounts.workOff(kPatience) || !answers.empty()) inside->save();
-  for (const VisitorPtr& visitor : inside->visitors) visitor->speak();
+  for (const VisitorPtr& visitor : inside->visitors) visitor->speak(inside->late);
   inside->dropSilent();
 }
 
@@ -245,6 +262,7 @@ void LocalGame::change(std::function<void(Json& reply)> how) { inside->changed =
 
 void LocalGame::beat(bool answered) { inside->beats = answered; }
 void LocalGame::rest(int64_t until) { inside->opens = until; }
+void LocalGame::answerLate(double seconds) { inside->late = seconds / 2; }
 
 void LocalGame::push(int tag, const Json& payload) { inside->accounts.everybody->push(tag, payload); }
 

@@ -27,6 +27,7 @@ class LocalGame {
   void change(std::function<void(Json& reply)>);           // whatever it says is changed, before it goes out
   void beat(bool answered);                                // whether heart beats are
   void rest(int64_t until);                                // all that is asked before is told when it opens again
+  void answerLate(double seconds);                         // half on the way here, half on the way back: clients read its clock right
   void push(int tag, const Json& payload = {});            // to everybody
   void send(int index, int opcode, std::string_view text); // a frame as a server might send it, also a wrong one
   struct Question {

@@ -24,6 +24,10 @@ std::string set(const char* name) {
   const char* const value = std::getenv(name);
   return value ? value : "";
 }
+double amount(const char* name) {
+  const std::string value = set(name);
+  return value.empty() ? 0 : std::stod(value);
+}
 
 // Its end: by a signal, or when ./play and the client that it has started are gone. They hold the other end of the input, and a terminal that closes
 // or a Ctrl+C there tells it nothing that this doesn't.
@@ -94,7 +98,8 @@ bool takeSeat(Seat& seat, int& port, bool& told, const End& end) {
 void run(const End& end) {
   Files::setWritable(Files::writable("server"));           // beside what the client writes
   Seat seat("running");
-  const std::string given = set("KELVORA_PORT"), update = set("KELVORA_UPDATE"), rest = set("KELVORA_REST");
+  const std::string given = set("KELVORA_PORT"), update = set("KELVORA_UPDATE");
+  const double late = amount("KELVORA_LATE"), rest = amount("KELVORA_REST");
   int port = given.empty() ? 0 : std::stoi(given);
   bool told = false;
   if (!takeSeat(seat, port, told, end)) return;
@@ -103,17 +108,20 @@ void run(const End& end) {
   if (!ConfigData::init()) throw std::runtime_error("its configuration can't be read");
   const bool tellsAsked = !set("KELVORA_ASKED").empty();
   runAllActivities(set("KELVORA_ACTIVITIES") == "all");
+  runAhead(amount("KELVORA_AHEAD"));
   LocalGame game("127.0.0.1", port + 1, "players.json");
-  if (!rest.empty()) game.rest(gameTime() + std::stoi(rest));
+  game.answerLate(late);
+  if (rest > 0) game.rest(gameTime() + static_cast<int64_t>(rest));
   const WebBackEnd web({.port = port,
                         .update = update.empty() ? "none" : update,
                         .mainServer = game.address(),
                         .secondsPerPatch = 1.5,
+                        .late = late,
                         .report = [](std::string_view text) { fmt::print(stderr, "error report from {}\n", text); }});
   seat.open(port);
   if (!told) tell(port);
   while (!end.asked() && !(end.alone() && game.isEmpty())) {
-    Sockets::wait(game.isBehind() ? 0 : 0.2);
+    Sockets::wait(game.isBehind() ? 0 : late > 0 ? 0.02 : 0.2);
     for (const LocalGame::Question& question : game.asked())
       if (tellsAsked) fmt::print(stderr, "{}\n", question.text());
     game.forgetAsked();

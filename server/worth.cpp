@@ -1,5 +1,8 @@
 #include "server/worth.h"
 
+#include "game/core/amount.h"
+#include "game/player/hero_growth.h"
+
 namespace server {
 namespace {
 
@@ -62,6 +65,14 @@ void strengthen(Json& hero, const Worth& worth) {
   for (const auto& [name, kind, rate] : kFields) raise(name, worth[kind], rate ? worth[rate] : 0);
   raise("h_spared", worth[AbilityKind::Spared + troop]);
   raise("h_harm", worth[AbilityKind::Harm + troop]);
+}
+
+int64_t powerOf(const Json& hero) {
+  constexpr double kWhole = 10000, kCrit = 0.6, kBreak = 0.3;           // what all blows gain by it
+  const auto rate = [&hero](const char* field) { return hero[field].real() / kWhole; };
+  const double strikes = (1 + rate("h_harm")) * (1 + kCrit * rate("h_crit")) * (1 + kBreak * rate("h_break")),
+               suffers = (1 - std::min(0.75, rate("h_spared"))) * (1 - std::min(0.75, rate("h_dodge")));
+  return rounded(std::floor(static_cast<double>(ConfigData::getHeroForce(hero)) * strikes / suffers));
 }
 
 }  // namespace server

@@ -48,5 +48,6 @@ struct Strength {
 };
 Worth worthOf(const Player&, const Json& hero, Strength::Where = Strength::Always, Strength::Source upTo = Strength::Jewels);
 void strengthen(Json& hero, const Worth&);                 // his record
+int64_t powerOf(const Json& hero);                         // by that: his force, and whatever makes his blows harder and those of others weaker
 
 }  // namespace server

@@ -120,11 +120,12 @@ Runs capture(const Tier& step) {
                   {step.need, tr(classOf(level)), step.have, step.need});
 }
 
-Json withPolicies(const Reply& info, const Reply& claimed, int) {
+Json with(const Json& rows, const Reply& info) {           // without them it stays
   Json now = info.el(2);
-  if (const Json rows = claimed.el(3)["cfg"]) now.set("cfg", rows);
+  if (rows) now.set("cfg", rows);
   return Json::array({1, now});
 }
+Json withPolicies(const Reply& info, const Reply& claimed, int) { return with(claimed.el(3)["cfg"], info); }
 constexpr Goals kPolicies{.read = readCaptures, .aim = capture, .after = withPolicies, .before = nullptr};
 
 class Policies : public GoalPage {
@@ -132,7 +133,12 @@ class Policies : public GoalPage {
   Policies() : GoalPage(kPolicies) {}
 
  private:
+  void load() override {
+    before = info.el(2)["cfg"];
+    GoalPage::load();
+  }
   void refresh() override {
+    if (!info.el(2)["cfg"]) info = with(before, info);
     GoalPage::refresh();
     ui["lbl_desc"].text(callOf(ActivityRecord{info.el(2)}.value().whole()));
     drawSupply();
@@ -158,6 +164,8 @@ class Policies : public GoalPage {
     ui["img_get"].show(supply->claim == Claim::Taken);
     ui["btn_get"].onTap([this, id = supply->id] { claim(id); });
   }
+
+  Json before;                                             // the rows that it showed last
 };
 
 const DialogEntry<ServerCharge> charge{"Activity130", {.layout = "Activity130", .host = Host::Page, .sample = {130}}};

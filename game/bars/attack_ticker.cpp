@@ -91,14 +91,15 @@ void AttackTicker::next() {
   number = number < all.size() ? number : 0;
   const Json& attack = all[number++];
   panel.show().fade(255);
-  if (isSame(attack, shown)) {
+  text->stopActions();
+  if (isSame(attack, shown)) {                             // it stays, also where another was about to take its place
     shown = attack;
+    text->run(moveTo(kSlide, {kHome, kHeight}));
     return;
   }
   const auto enter = [this, attack] {                      // when the text before it has left
     shown = attack;
     label.text(textOf({shown})).place({kAside, kHeight});
   };
-  text->stopActions();
   text->run(sequence(moveTo(shown ? kSlide : 0, {-kAside, kHeight}), call(enter), moveTo(kSlide, {kHome, kHeight})));
 }

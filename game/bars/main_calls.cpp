@@ -59,6 +59,10 @@ void stateCalls(const Json& call) {
   redPoint(MainBtnBar::button("btn_nation"), my->ofState.empty() ? 0 : kCall);
 }
 
+void friendsCall() {
+  if (Uinfo::getInfoFromLocal(InfoType::FRIEND_APPLY).whole() > 0) MainBtnBar::callTo("btn_friend");
+}
+
 void offerBagLock() {                                      // to those who have none
   refetch(my->session, {InfoType::BAG_LOCK}, [](bool ok) {
     if (ok && itemLock().isMissing()) redPoint(MainBtnBar::button("btn_bag"), kCall);
@@ -76,7 +80,10 @@ void showCalls() {
   StateInfo::initBtnNationRedPoint();
   StateInfo::requestStateVote();
   session.on(FRIEND_APPLY, [](const Json&) { MainBtnBar::callTo("btn_friend"); });
-  if (Uinfo::getInfoFromLocal(InfoType::FRIEND_APPLY).whole() > 0) MainBtnBar::callTo("btn_friend");
+  session.on(INFO_CHANGED, [](const Json& kind) {
+    if (kind.text() == InfoType::FRIEND_APPLY.name) friendsCall();
+  });
+  friendsCall();
   offerBagLock();
 }
 

@@ -24,8 +24,7 @@ std::string_view landOf(int mission) {
 }
 
 std::string groundOf(const BattleLog& log) {
-  constexpr std::pair<std::string_view, int> kGrounds[] = {
-      {BattleKind::MONSTER, 2}, {BattleKind::RES, 2}, {BattleKind::CASTLE, 4}, {BattleKind::CITY, 4}, {BattleKind::PVP, 5}};
+  constexpr std::pair<std::string_view, int> kGrounds[] = {{BattleKind::MONSTER, 2}, {BattleKind::RES, 2}, {BattleKind::PVP, 5}};
   if (log.record["isFake"].flag()) return "ui/battle/battle_bg_6.jpg";       // a village: robbers, in the first days of a lord
   if (log.kind == BattleKind::PVE) {
     const int ground = std::abs(log.mission) % 3 + 2;

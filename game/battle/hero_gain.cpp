@@ -85,10 +85,17 @@ std::vector<HeroGain> heroGains(const BattleLog& log, bool attacking, int64_t wa
 }
 
 std::vector<HeroGain> heroGains(const Json& experience) {
+  constexpr int kOpen = -1, kLocked = -2;                  // in place of a hero
   std::vector<HeroGain> all;
-  for (const Json& each : experience)
-    if (const Hero hero = HeroOperate::getHeroByHid(Training{each["count"]}.hero()); hero && all.size() < kPlaces)
-      all.push_back({.face = faceOf(hero), .experience = {each["count"]}});
+  for (const Json& each : experience) {
+    const Training gain{each["count"]};
+    const Hero hero = HeroOperate::getHeroByHid(gain.hero());
+    if (all.size() == kPlaces) break;
+    if (gain.hero() == kOpen || gain.hero() == kLocked)
+      all.push_back({.place = gain.hero() == kOpen ? HeroGain::Open : HeroGain::Locked});
+    else if (hero)
+      all.push_back({.face = faceOf(hero), .experience = gain});
+  }
   return all;
 }
 

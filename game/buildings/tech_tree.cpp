@@ -6,6 +6,7 @@
 #include "game/buildings/academy.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/core/server_time.h"
 #include "game/player/building.h"
 #include "game/ui/colors.h"
 #include "game/ui/dialog.h"
@@ -129,7 +130,8 @@ class TechTree : public Dialog {
     const Runs gap{RTE("\n \n", 10)};
     const Runs name = runs("{1} Lv.{2}", {kGold}, {next.tech.name(), next.tech.level()}, 24);
     write(info["pnl_info"], name + gap + Runs{RTE(techLine(next.tech), 24, kCream)} + gap + standOf(next), kLeft);
-    const bool isAtWork = Academy::research().tech == next.tech.id();
+    const Research& now = Academy::research();
+    const bool isAtWork = now.tech == next.tech.id() && now.end > getSvcTime();
     info["btn"].show(!next.isFull).text(tr(!next.isOpen() ? "未解锁" : isAtWork ? "正在研究中" : "研究"));
     layouts::setStyle(*info["btn"].node(), next.isOpen() ? "button-blue" : "button-gold");
     info["btn"].onTap([this, next] { research(next); });

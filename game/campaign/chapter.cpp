@@ -21,11 +21,17 @@
 namespace {
 
 constexpr int kPlaces = 15;
+constexpr size_t kOnSide = kPlaces - kMissionsOfAChapter;
 
 class MapPve : public Dialog {
  public:
   MapPve() {
     for (int number = 1; number <= kPlaces; ++number) place(number).hide();
+    ui["btn_more"].onTap([this] {
+      wanted = 0;
+      ++group;
+      refresh();
+    });
     for (const char* const part : {"pnl_last", "btn_last"}) ui[part].onTap([this] { turnTo(chapter - 1); });
     for (const char* const part : {"pnl_next", "btn_next"}) ui[part].onTap([this] { turnTo(chapter + 1); });
   }
@@ -58,7 +64,10 @@ class MapPve : public Dialog {
   }
 
   void show(int other) {
-    if (other != chapter) sides = {};
+    if (other != chapter) {
+      sides = {};
+      group = 0;
+    }
     chapter = other;
     coming.clear();
     refresh();
@@ -95,7 +104,7 @@ class MapPve : public Dialog {
     ui["lbl_chapter"].text(tr("第{1}章 {2}", {chapter, chapterName(chapter)}));
     showHint(next);
     fill();
-    const bool heroWaits = std::ranges::any_of(tiles, [](const Tile& tile) { return tile.brings.id == HERO_CARD && tile.from > 0; });
+    const bool heroWaits = std::ranges::any_of(special, [](const Special& one) { return one.tile.brings.id == HERO_CARD && one.tile.from > 0; });
     const bool isJustWon = next == chapter * kMissionsOfAChapter + 1;
     ui["btn_last"].grey(chapter <= 1);
     ui["pnl_next"].show(!heroWaits);
@@ -115,7 +124,11 @@ class MapPve : public Dialog {
 
   // ---- The places: six of the road, then those on the side
 
-  void fill() {
+  struct Special {
+    Tile tile;
+    Fn act;
+  };
+  void readSpecial() {
     static constexpr struct {
       const char* kind;
       Tile (*tileOf)(const Json& row);
@@ -125,6 +138,13 @@ class MapPve : public Dialog {
                   {"res_piece", plansTile, &MapPve::fightForPlans},
                   {"equip", armouryTile, &MapPve::raid},
                   {"hero", heroTile, &MapPve::invite}};
+    special.clear();
+    for (const auto& [kind, tileOf, act] : kSides)
+      for (const Json& row : sides[kind])
+        if (const Tile tile = tileOf(row); tile.id) special.push_back({tile, [this, act, row] { (this->*act)(row); }});
+  }
+
+  void fill() {
     tiles.clear();
     for (int number = 1; number <= kMissionsOfAChapter; ++number) {
       const Mission mission = Mission::of((chapter - 1) * kMissionsOfAChapter + number);
@@ -132,9 +152,12 @@ class MapPve : public Dialog {
       const bool isNext = tiles.back().mark == Tile::Next;
       place(number)["btn_battle_video"].show(isNext).onTap([this, mission] { showRecords(mission.id()); });
     }
-    for (const auto& [kind, tileOf, act] : kSides)
-      for (const Json& row : sides[kind])
-        if (const Tile tile = tileOf(row); tile.id && std::ssize(tiles) < kPlaces) add(tile, [this, act, row] { (this->*act)(row); });
+    readSpecial();
+    for (size_t one = 0; one < special.size(); ++one)
+      if (special[one].tile.id == wanted) group = one / kOnSide;
+    if (group * kOnSide >= special.size()) group = 0;
+    ui["btn_more"].show(special.size() > kOnSide);
+    for (size_t one = group * kOnSide; one < std::min(special.size(), (group + 1) * kOnSide); ++one) add(special[one].tile, special[one].act);
     for (int number = static_cast<int>(tiles.size()) + 1; number <= kPlaces; ++number) place(number).hide();
   }
   void add(Tile tile, Fn tap) {
@@ -217,7 +240,9 @@ class MapPve : public Dialog {
     });
   }
 
-  std::vector<Tile> tiles;
+  std::vector<Tile> tiles;                                 // that show
+  std::vector<Special> special;                            // all on the side
+  size_t group = 0;                                        // which nine of them show
   std::set<int> coming;                                    // places that are about to be shown
   std::set<int> flown;                                     // the missions that have shown what they opened
   Json sides;                                              // by kind

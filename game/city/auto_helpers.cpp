@@ -61,6 +61,7 @@ void AutoHelper::create(Widget toggle) {
     else
       refreshWishServer();
   });
+  my->session.on(EventName::PROCESS_ACTIVE, [this](const Json&) { refreshWishServer(); });
   refreshUI();
   refreshWishServer();
 }

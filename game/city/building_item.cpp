@@ -90,10 +90,13 @@ BuildingItem::BuildingItem(int type, const Widget& map)
 }
 
 void BuildingItem::show(const Json& row) {
-  if (state_ != BuildingState::UNLOCK && state_ != BuildingState::NORMAL) return;         // the level shows when the work ends
+  const bool makes = state_ == BuildingState::PRODUCING;
+  if (state_ > BuildingState::NORMAL && !makes) return;    // the level shows when the work ends
   info_ = row;
   level_ = Building{row}.level();
-  look();
+  if (!makes) return look();
+  dress();
+  showLevel();
 }
 
 void BuildingItem::look() {

@@ -138,6 +138,17 @@ class CityScreen : public Dialog, public TownArea {
     return added;
   }
 
+  void follow() {                                          // the server raises some by itself, also while the device sleeps
+    bool changes = false;
+    for (const Json& row : Uinfo::getInfoFromLocal(InfoType::BUILDING)) {
+      BuildingItem* const building = at(Building{row}.pos());
+      if (!building || building->level() == Building{row}.level()) continue;
+      building->show(row);
+      changes = true;
+    }
+    if (changes) enliven();
+  }
+
   void enliven() {                                         // with as many as the city feeds
     const auto level = [this](int type) { return at(type) ? at(type)->level() : 0; };
     patrol.grow(level(BuildingType::WALL), level(BuildingType::BARRACKS_FOOT), static_cast<int>(Uinfo::getPlayerLv()));
@@ -187,6 +198,9 @@ class CityScreen : public Dialog, public TownArea {
     onProduce(PRODUCE_UPDATE, [](BuildingItem& building, const Json& row) { building.produce(row); });
     onProduce(PRODUCE_FINISH, [](BuildingItem& building, const Json&) { building.produced(); });
     onProduce(PRODUCE_FINAL_END, [](BuildingItem& building, const Json&) { building.endProducing(); });
+    life.on(INFO_CHANGED, [this](const Json& kind) {
+      if (kind.text() == InfoType::BUILDING.name) follow();
+    });
     life.on(WALL_UPDATE, [this](const Json& news) {
       if (BuildingItem* const wall = at(BuildingType::WALL)) wall->broken(news["isBroken"].whole() == 1);
     });

@@ -23,7 +23,7 @@ void TimedRows::start() {
     const int64_t now = getSvcTime();
     if (now - counted < kBehind) return;
     counted = now;                                         // the device was busy or asleep, and with it the count
-    ::refetch(session, {kind.type});
+    refetch();
   });
   session.on(kind.fetched, [this](const Json& rows) { apply(rows); });
   session.on(EventName::PROCESS_ACTIVE, [this](const Json&) {

@@ -41,11 +41,13 @@ void refetchFor(std::initializer_list<Duty> duties) {
 void send(Scope& scope, int hero, Duty to, int replaced, bool swapsGear, Fn then) {
   const auto book = [=, from = HeroOperate::getHeroByHid(hero).duty()](const Reply& reply) {
     HeroOperate::enableHero(hero, to, replaced);
-    if (!replaced && to != Duty::Army) takeHeroes({reply.el(4)});
-    if (replaced && reply.el(3).flag() && reply.el(4)) {
-      Uinfo::setWornEquip({hero, replaced}, reply.el(4));
+    if (replaced && reply.el(3).flag() && reply.el(4)) Uinfo::setWornEquip({hero, replaced}, reply.el(4));
+    if (replaced)
       takeHeroes({reply.el(5), reply.el(6)});
-    }
+    else if (to == Duty::Army)
+      HeroOperate::refreshOneHeroFromServer(hero);         // this reply doesn't bring him
+    else
+      takeHeroes({reply.el(4)});
     refetchFor({from, to});
     if (reply.el(7)) SoldierOperate::setSoldierNumMulty(reply.el(7));
   };

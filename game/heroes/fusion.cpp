@@ -68,8 +68,8 @@ void FusionCourse::rest() {
 }
 
 void FusionCourse::ended(bool well) {
-  static constexpr Step kOnce[] = {Check, AskAboutGold, AskToMelt, Send, Show, Rest};
-  static constexpr Step kAgain[] = {Check, Choose, AskToRun, AskAboutGold, AskAboutTooMuch, Send, Show, Check};
+  static constexpr Step kOnce[] = {Check, AskAboutGold, Unlock, AskToMelt, Send, Show, Rest};
+  static constexpr Step kAgain[] = {Check, Choose, AskToRun, AskAboutGold, Unlock, AskAboutTooMuch, Send, Show, Check};
   if (now == Rest) return;                                 // given up meanwhile
   stops = stops && well;                                   // what went wrong is not told as finished
   if (!well || (now == Show && stops)) return go(Rest);

@@ -23,7 +23,7 @@ std::vector<Jewel> choose(const Json& bag, const std::set<int>& qualities, int64
 // The course of a fusion, once or round after round. It orders a step and hears how that has ended; whatever goes wrong leads to Rest.
 class FusionCourse {
  public:
-  enum Step { Rest, Check, Choose, AskToRun, AskAboutGold, AskAboutTooMuch, AskToMelt, Send, Show };
+  enum Step { Rest, Check, Choose, AskToRun, AskAboutGold, Unlock, AskAboutTooMuch, AskToMelt, Send, Show };
   explicit FusionCourse(std::function<void(Step)> order) : order(std::move(order)) {}
   void once() { begin(false); }
   void run() { begin(true); }

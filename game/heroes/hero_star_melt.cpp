@@ -72,6 +72,7 @@ class HeroStarMelt : public Dialog {
   }
   void closed() override {
     course.rest();
+    password.clear();
     if (worn) main = {};
     if (melted) EventCenter::dispatchEvent(EventName::JEWELS_MELTED);
   }
@@ -214,6 +215,7 @@ class HeroStarMelt : public Dialog {
       case FusionCourse::AskAboutGold:
         return askOnce(hasPrecious() && itemLock().isSet() && !(course.runs() && goldAllowed),
                        {.text = runs("当前融合板上存在金色品质以上将星，是否融合?")});
+      case FusionCourse::Unlock: return unlock();
       case FusionCourse::AskAboutTooMuch: return askAboutTooMuch();
       case FusionCourse::AskToMelt: return askOnce(true, {.text = runs("确定融合？"), .skip = &unasked});
       case FusionCourse::Send: return send();
@@ -244,6 +246,18 @@ class HeroStarMelt : public Dialog {
             {.text = runs("本次融合将使将星达到LV10,且经验溢出{1}点,确定进行本次融合吗", {}, {over})});
   }
 
+  void unlock() {
+    const auto givenUp = [this] {
+      DialogManager.closeDialogByName("Bag_inputPassword");   // an empty password leaves it open
+      course.ended(false);
+    };
+    const auto typed = [this](const std::string& itsPassword) {
+      password = itsPassword;
+      course.ended(true);
+    };
+    askPassword(shown, hasPrecious(), typed, givenUp);
+  }
+
   void send() {
     goldAllowed = goldAllowed || hasPrecious();
     melted = true;
@@ -257,17 +271,10 @@ class HeroStarMelt : public Dialog {
       HeroStarInfo::reduce(used);
       keepJewel(reply.el(2));
     };
-    const auto request = [this, book, into = std::to_string(main.uid()), numbers](const std::string& password) {
-      ui["pnl_block"].show();
-      return Request("combineHeroStar", into, fmt::format("{}", fmt::join(numbers, ",")), password).wait(Wait::Quiet).store(book).failed([this] {
-        course.ended(false);
-      });
-    };
-    const auto givenUp = [this] {
-      DialogManager.closeDialogByName("Bag_inputPassword");   // an empty password leaves it open
-      course.ended(false);
-    };
-    unlocked(shown, hasPrecious(), request, [this](const Reply&) { course.ended(true); }, givenUp);
+    ui["pnl_block"].show();
+    Request request("combineHeroStar", std::to_string(main.uid()), fmt::format("{}", fmt::join(numbers, ",")), password);
+    request.wait(Wait::Quiet).store(book).failed([this] { course.ended(false); });
+    askWith(shown, std::exchange(password, ""), request, [this](const Reply&) { course.ended(true); });
   }
 
   void showFusion() {
@@ -297,6 +304,7 @@ class HeroStarMelt : public Dialog {
   Json bag;
   Jewel main;
   std::vector<Jewel> material;
+  std::string password;                                    // of the lock on precious ones, until it is sent
   int page = 1;
   bool worn = false;                                       // by a hero: it isn't in the bag
   bool goldAllowed = false, melted = false;                // in this opening

@@ -68,6 +68,7 @@ class HeroModNext : public Dialog {
     refreshOn({EventName::HERO_CHANGED, EventName::HERO_WASH_UPDATE, EventName::INFO_CHANGED});
     shown.on(EventName::UPDATE_SOLDIER_NUM, [this](const Json&) { countSoldiers(); });
     refetch(shown, {InfoType::HERO});
+    if (!ui["pnl_refill"].shown()) askRefill();            // it was refused, or has just been asked
     UinfoInterface::getMaxHeroNum(shown, [this](int) { refresh(); });
     drawBuffs();
     drawSoldiers();
@@ -126,7 +127,7 @@ class HeroModNext : public Dialog {
   }
 
   void askRefill() {
-    ask(life, Request("getUserFuncInfo").wait(Wait::Box).tell(Tell::Silent), [this](const Reply& reply) {
+    ask(life, Request("getUserFuncInfo").wait(Wait::Box).tell(Tell::Silent).once(), [this](const Reply& reply) {
       const int64_t given = reply.el(2)["giveSoldiers"].whole();
       if (given == 0 || given == 1) showRefill(given == 1);
     });

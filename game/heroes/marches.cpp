@@ -171,11 +171,15 @@ bool hasArrived(int hero) {
 }
 
 void fetchMarches(Fn then) {
-  ask(my->session, Request("getMyHeroBattleInfo").wait(Wait::Quiet), [then = std::move(then)](const Reply& reply) {
+  const auto refused = [](const Reply& reply) {            // only with 0 it says why
+    if (reply.el(1).whole() == 0) tell(Tell::Window, {RTE(CommonUtil::trasnlateSvcStr(reply.el(2).text()))});
+  };
+  ask(my->session, Request("getMyHeroBattleInfo").wait(Wait::Quiet).refused(refused), [then = std::move(then)](const Reply& reply) {
     take(reply.el(2));
     if (then) then();
   });
-  ask(my->session, Request("getCastleDefInfo", Uinfo::getCastleId()).wait(Wait::Quiet), [](const Reply& reply) { takeAttacks(reply.el(2)); });
+  ask(my->session, Request("getCastleDefInfo", Uinfo::getCastleId()).wait(Wait::Quiet).refused(refused),
+      [](const Reply& reply) { takeAttacks(reply.el(2)); });
 }
 
 Request hurry(const March& march, int how) {

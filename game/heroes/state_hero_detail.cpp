@@ -28,7 +28,7 @@ class StateHeroDetail : public Dialog {
     sendLady = given.call(4);
     owner = record["owner"].whole();
     const Hero hero{record["hero_info"]};
-    drawSheet(ui, hero, ConfigData::std_getHeroInc(hero.row));
+    drawSheet(ui, hero, ConfigData::getFamousHeroInc(hero.row));
 
     const auto status = record["status"].as<FamousGeneral::Status>();
     const bool isFree = status == FamousGeneral::Free, byLady = given.el(3) && !given.el(5).flag();

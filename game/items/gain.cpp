@@ -137,10 +137,10 @@ void addHero(const Change& change) {
 
 void addLady(const Change& change) {
   const Item& item = change.item;
-  if (item.record)
+  if (item.record && !FemaleHeroOperate::getFemaleHeroInfoById(asInt(item.row())))
     FemaleHeroOperate::updateFemaleHeroInfo(item.record);
   else
-    refetch(session(), {FEMALE_HERO});
+    refetch(session(), {FEMALE_HERO, FEMALE_HERO_PIECE});  // one whom he has keeps her record, and brings tokens
   refetchSons(ConfigData::getFatherHidByDaughter(asInt(item.row())));
   EventCenter::dispatchEvent(EventName::FEMALE_GET_OPEN_SHOP_NUM_UPDATE, Json::map({{"female_new_info", kept(FEMALE_HERO)}}));
   EventCenter::dispatchEvent(EventName::GET_FEMALE_HERO_PIECE);

@@ -147,9 +147,12 @@ void InfoTip::showTip_RTE(Runs text, const Widget& beside, std::string_view limi
   write(view["info"], text, {.x = 0, .y = limit.empty() ? 0.5f : 1, .shrink = false});
 }
 
-void InfoTip::showItem(int item, const Widget& beside, Fn gone) { showCommonItem({item, 1}, beside, std::move(gone)); }
+void InfoTip::showItem(int item, const Widget& beside, Fn gone) {
+  if (ConfigData::find("item", item)) showCommonItem({item, 1}, beside, std::move(gone));
+}
 
 void InfoTip::showCommonItem(const Item& item, const Widget& beside, Fn gone, const Runs& below) {
+  if (!isKnown(item)) return;                              // a newer server may give what this client has never heard of
   const Runs all = below.empty() ? textOf(item) : trimmed(textOf(item)) + Runs{kBreak, kThin} + below;
   if (const Json row = ConfigData::row("item", item.id)) showTip_RTE(all, beside, ItemKind{row}.effect(), std::move(gone));
 }

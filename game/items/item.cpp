@@ -2,6 +2,7 @@
 
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/core/amount.h"
 #include "game/core/rows.h"
 
 namespace {
@@ -23,9 +24,11 @@ const Kind* kindOf(int item) {
   return found == std::end(kKinds) ? nullptr : found;
 }
 
+int64_t nearest(const Json& number) { return number.kind() == Json::Kind::Whole ? number.whole() : rounded(number.real()); }
+
 Item itemOf(const Json& entry) {
   const Json count = entry["count"];
-  return {entry["itemid"].as<int>(), count.whole(), count.size() ? count : entry.size() > 2 || !count ? entry : Json()};
+  return {entry["itemid"].as<int>(), nearest(count), count.size() ? count : entry.size() > 2 || !count ? entry : Json()};
 }
 
 // Whether a reward text may name it.
@@ -57,8 +60,10 @@ int64_t Item::row() const {
 Items getRewardTable(const Json& rewards) {
   Items items;
   for (const std::string& entry : fields(rewards.text(), ',')) {
-    const auto [item, count] = numbers<2>(entry, '|');
-    const int id = asInt(item);
+    std::vector<std::string> pair = fields(entry);
+    pair.resize(2);
+    const int id = asInt(nearest(pair[0]));
+    const int64_t count = nearest(pair[1]);
     if (known(id, count)) items.push_back({id, count});
   }
   if (rewards["itemid"]) return {itemOf(rewards)};

@@ -24,25 +24,32 @@ const Loads entry{Loads::START, [] {
 
 }  // namespace
 
-void unlocked(Scope& scope, bool precious, std::function<Request(const std::string& password)> request, OnReply done, Fn givenUp) {
-  const auto send = [&scope, request = std::move(request), done = std::move(done)](const std::string& password) {
-    Request guarded = request(password).secret();
-    const auto taken = [password](const Reply&) { my->password = password; };
-    const auto ended = [](bool ok) {
-      if (!ok) lockAgain();
-    };
-    if (!password.empty()) guarded.store(taken).ended(ended);
-    ask(scope, guarded, done);
-  };
-  if (!precious) return send("");
-  const auto begin = [send, typed = std::function<void(const Json&)>(scope.guard([send](const Json& password) { send(password.text()); })),
+void askPassword(Scope& scope, bool precious, std::function<void(const std::string& password)> then, Fn givenUp) {
+  if (!precious) return then("");
+  const auto begin = [then, typed = std::function<void(const Json&)>(scope.guard([then](const Json& password) { then(password.text()); })),
                       closed = std::function<void()>(scope.guard(std::move(givenUp)))] {
-    if (!itemLock().isSet()) return send("");
-    if (!my->password.empty()) return send(my->password);
+    if (!itemLock().isSet()) return then("");
+    if (!my->password.empty()) return then(my->password);
     openDialog("Bag_inputPassword", typed, closed);
   };
   if (itemLock().row) return begin();
   refetch(scope, {InfoType::BAG_LOCK}, [begin](bool) { begin(); });          // it hasn't come at the login
+}
+
+void askWith(Scope& scope, const std::string& password, Request guarded, OnReply done) {
+  const auto taken = [password](const Reply&) { my->password = password; };
+  const auto ended = [](bool ok) {
+    if (!ok) lockAgain();
+  };
+  if (!password.empty()) guarded.store(taken).ended(ended);
+  ask(scope, guarded.secret(), std::move(done));
+}
+
+void unlocked(Scope& scope, bool precious, std::function<Request(const std::string& password)> request, OnReply done, Fn givenUp) {
+  const auto send = [&scope, request = std::move(request), done = std::move(done)](const std::string& password) {
+    askWith(scope, password, request(password), done);
+  };
+  askPassword(scope, precious, send, std::move(givenUp));
 }
 
 void lockAgain() { my->password.clear(); }

@@ -5,6 +5,9 @@
 // Sends the request with the password as its last argument, "" where it needs none. precious: the player is asked for it, once a session.
 // givenUp: he has not told it.
 void unlocked(Scope&, bool precious, std::function<Request(const std::string& password)> request, OnReply done = {}, Fn givenUp = {});
+// The same in two steps, for those who ask something between them.
+void askPassword(Scope&, bool precious, std::function<void(const std::string& password)> then, Fn givenUp = {});
+void askWith(Scope&, const std::string& password, Request, OnReply done = {});         // the request carries it already
 void lockAgain();                                          // the password has changed
 
 // As the server has told it; until then there is neither a lock nor none.

@@ -109,6 +109,12 @@ ItemView getItemInfo(const Item& item) {
   return view;
 }
 
+bool isKnown(const Item& item) {
+  const Kind* const kind = kindOf(item.id);
+  if (!kind || (item.id == EQUIPMENT && item.record[kind->name]) || (item.id == BOOK && randomBook(item.row()))) return true;
+  return static_cast<bool>(ConfigData::find(item.table(), item.row()));
+}
+
 std::string getRewardStr(const Json& rewards, std::string_view separator) {
   std::string text;
   for (const Item& item : getRewardTable(rewards)) {

@@ -16,6 +16,7 @@ struct ItemView {
   Json detail{};                                           // its row of the configuration
 };
 ItemView getItemInfo(const Item&);                         // an item without a row is a programming error
+bool isKnown(const Item&);                                 // whether there is that hero, that robe, ...
 std::string getRewardStr(const Json&, std::string_view separator = ",");   // "银币x12K,元宝x50"
 std::string getRewardStrByArr(const Items&);               // "银币*12K 林破云经验*500"
 Runs getItemRTElist(std::string_view items, float size);   // "寒铁x(5-10)  银币x200" of "id|least|most,id|n", on paper

@@ -11,6 +11,7 @@
 #include "game/ladies/market.h"
 #include "game/player/female_hero_operate.h"
 #include "game/player/portraits.h"
+#include "game/player/records.h"
 #include "game/ui/actions.h"
 #include "game/ui/countdown.h"
 #include "game/ui/effects.h"
@@ -19,17 +20,17 @@
 
 namespace {
 
-// She receives him, which may bring her to him as well.
-void seeLady(Scope& scope, const Json& palace, int lady, Question question, std::function<void(const Json& gifts, bool isNew)> then) {
+// She receives him, which may bring her or others to him as well: had are the ladies whom he had before.
+void seeLady(Scope& scope, const Json& palace, int lady, Question question, std::function<void(const Json& gifts, const Json& had)> then) {
   const Items price = gold(palace["need_gold"].whole());
-  const bool isNew = !FemaleHeroOperate::getFemaleHeroInfoById(lady);
+  const Json had = Uinfo::getInfoFromLocal(InfoType::FEMALE_HERO);
   spend(scope,
         {.cost = price,
          .question = std::move(question),
          .source = {UI_TYPE::BUILDING, BuildingType::MARKET, GOLD, WAY_TYPE::GET_FEMALE},
          .checkFirst = true},
         Request("doMarketInnerInfoVisit", lady).store(spentOf(GOLD, 2)).store(gained(3, Show::None)),
-        [isNew, then = std::move(then)](const Reply& reply) { then(reply.el(3), isNew); });
+        [had, then = std::move(then)](const Reply& reply) { then(reply.el(3), had); });
 }
 
 void drawFace(const Widget& cell, const std::string& picture, int quality) {
@@ -120,10 +121,11 @@ class PalaceCourtyard : public Dialog {
   }
 
   void visit() {
-    seeLady(shown, palace, chosen, {.text = runs("是否花费{1}元宝觐见一次？", {}, {palace["need_gold"]})}, [this](const Json& gifts, bool isNew) {
-      openDialog("GetPalaceReward", palace, chosen, gifts, isNew);
-      close();
-    });
+    seeLady(shown, palace, chosen, {.text = runs("是否花费{1}元宝觐见一次？", {}, {palace["need_gold"]})},
+            [this](const Json& gifts, const Json& had) {
+              openDialog("GetPalaceReward", palace, chosen, gifts, had);
+              close();
+            });
   }
 
   Json palace;
@@ -140,7 +142,7 @@ class GetPalaceReward : public Dialog {
   }
 
  private:
-  // The palace, who received, her gifts, and whether she is new to him; elsewhere only gifts, and whoever opens it closes it.
+  // The palace, who received, her gifts, and the ladies whom he had before; elsewhere only gifts, and whoever opens it closes it.
   void open(const Args& given) override {
     palace = given.el(1);
     lady = given.el(2).as<int>();
@@ -149,7 +151,7 @@ class GetPalaceReward : public Dialog {
     ui["lady"].show(lady != 0);
     if (lady) drawFace(ui["lady"], getFemaleHeroHeadPath(lady), Lady{ConfigData::row("female_hero", lady)}.quality());
     ui["lbl_gold"].text(palace["need_gold"].text());
-    reveal(getRewardTable(given.el(3)), given.el(4).flag());
+    reveal(getRewardTable(given.el(3)), given.el(4));
   }
 
   void shine(const Widget& light) const {
@@ -161,7 +163,7 @@ class GetPalaceReward : public Dialog {
   }
 
   // One gift after the other, and then whoever has come with them.
-  void reveal(const Items& gifts, bool isNew) {
+  void reveal(const Items& gifts, const Json& had) {
     constexpr size_t kPlaces = 5;
     std::vector<Step> steps;
     for (size_t place = 1; place <= kPlaces; ++place) {
@@ -169,10 +171,13 @@ class GetPalaceReward : public Dialog {
       cell.hide();
       if (place <= gifts.size()) steps.push_back([this, cell, gift = gifts[place - 1]](const Fn& done) { appear(cell, gift, done); });
     }
-    play(shown, std::move(steps), shown.guard(Fn([this, gifts, isNew, hold = holdTouches()] {
+    play(shown, std::move(steps), shown.guard(Fn([this, gifts, known = had, hold = holdTouches()]() mutable {
       for (const char* each : {"btn_close", "btn_visit_again"}) ui[each].show(static_cast<bool>(palace));
-      for (const Item& gift : gifts)
-        if (gift.id == LADY_CARD) openDialog("GetNewFemaleHero", gift.row(), isNew);
+      for (const Item& gift : gifts) {
+        if (gift.id != LADY_CARD) continue;
+        openDialog("GetNewFemaleHero", gift.row(), !rows::find(known, Lady::kId, gift.row()));
+        known.add(Json::map({{Lady::kId, gift.row()}}));
+      }
     })));
   }
 
@@ -190,7 +195,7 @@ class GetPalaceReward : public Dialog {
   void visit() {
     Memo skip{fmt::format("palace_{}", palace["need_gold"].whole()), Keep::Session};
     seeLady(shown, palace, lady, {.text = runs("是否花费{1}元宝再次觐见？", {}, {palace["need_gold"]}), .skip = &skip},
-            [this](const Json& gifts, bool isNew) { reveal(getRewardTable(gifts), isNew); });
+            [this](const Json& gifts, const Json& had) { reveal(getRewardTable(gifts), had); });
   }
 
   Json palace;

@@ -266,7 +266,7 @@ void chooseRecord(const Json& records) {
 }
 
 void tellNewVersion() {
-  yesno(my->session, {.text = runs("发现新版本, 请重进游戏获取更新数据"), .no = nullptr}, [] { director().quit(); });
+  insist(my->session, {.text = runs("发现新版本, 请重进游戏获取更新数据"), .no = nullptr}, [] { director().quit(); });
 }
 
 void onMainReply(const Reply&);

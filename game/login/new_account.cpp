@@ -74,7 +74,7 @@ class NewAccount : public Dialog {
     std::string address;
     for (const Json& branch : branches)
       if (branch["ustates"].text().find(std::to_string(states.chosen())) != std::string::npos) address = branch["address"].text();
-    if (address.empty()) return yesno(shown, {.text = runs("登录分服务器失败"), .no = nullptr}, doLogout);
+    if (address.empty()) return insist(shown, {.text = runs("登录分服务器失败"), .no = nullptr}, doLogout);
     GameLogin::enterBranch(address, shown.guard([this] { create(); }), shown.guard([this] { ui["btn1"].enable(); }));
   }
 

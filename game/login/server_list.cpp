@@ -24,7 +24,7 @@ Words words() {
 void fetch(Scope& scope, bool recommend, ServerList::OnList then) {
   CommandPhp::send(scope, Config::getServerListUrl(recommend), [&scope, then = std::move(then)](const std::string& text) {
     const Json reply = Json::parse(text);
-    if (!reply) return yesno(scope, {.text = runs(words().failed), .no = nullptr}, [] { director().quit(); });
+    if (!reply) return insist(scope, {.text = runs(words().failed), .no = nullptr}, [] { director().quit(); });
     Config::SERVER_LIST_STATUS = reply["testgroup"].as<int>();
     ActivityManager.releaseClosed(reply["memory_release"].whole() == 1 && CheckTextureCacheAndClean());
     Platform::setPayUrl(reply["payurl"].text());

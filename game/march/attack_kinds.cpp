@@ -136,6 +136,12 @@ AttackRules rulesOf(const AttackOrder& order) {
   return rules;
 }
 
+// The map only calls them by their name.
+std::string titleHere(const Land& land) {
+  const bool isBare = land.type() == LandType::TRAITORS || land.type() == LandType::SOUTHERNERS || land.type() == LandType::SOUTHERN_ELITE;
+  return isBare ? tr("Lv.{1} {2}", {land.level(), titleOf(land)}) : titleOf(land);
+}
+
 Target attackTarget(const AttackOrder& order, const Land& land) {
   constexpr int64_t kOutOfCentre = 299;
   const bool isHelp = order.kind == Help, isImperial = BattleSeasonOperate::isImperialCity();
@@ -143,7 +149,7 @@ Target attackTarget(const AttackOrder& order, const Land& land) {
   Target target{.land = land, .end = isHelp ? "ui/icon/icon_247.png" : "ui/icon/icon_244.png", .atOnce = order.kind == CapitalWar};
   if (isImperial && (isLandWar || land.type() == LandType::NOTHING)) target.land.row.set("land_type", LandType::OPEN);
   const bool isField = isImperial && target.land.type() == LandType::OPEN;
-  target.name = isField && land.owner() ? tr("{1}势力", {stateLook(*land.owner()).name}) : titleOf(target.land);
+  target.name = isField && land.owner() ? tr("{1}势力", {stateLook(*land.owner()).name}) : titleHere(target.land);
   target.path = wayTo(target.land);
   const Spot home = Spot::of(Uinfo::getCastleId()), there = Spot::of(land.castleId());
   if (home.isCentral() && !there.isCentral() && land.type() == LandType::CASTLE) {

@@ -89,7 +89,12 @@ class Gather : public Dialog {
 
   bool isRuin() const { return Gathering::isRuin(land); }
   bool isTaken() const { return Land{detail ? detail : land.row}.isGathered(); }
-  int64_t food() const { return hero ? marchFood(path.seconds, HeroOperate::getHeroByHid(hero).soldiers()) : 0; }
+  bool isOwn() const { return isTaken() && Profile{detail}.uid() == User::profile().uid(); }
+  Hero marcher() const {                                   // whose way costs food: his own who gathers there, or the chosen one
+    if (mode != Mode::Look) return HeroOperate::getHeroByHid(hero);
+    return isOwn() ? Hero{detail} : Hero{};
+  }
+  int64_t food() const { return marcher() ? marchFood(path.seconds, marcher().soldiers()) : 0; }
 
   void refresh() override {
     ui["grid_hero"].show(mode != Mode::Look);
@@ -101,7 +106,7 @@ class Gather : public Dialog {
     if (ui["pnl_gatherer"].shown()) drawGatherer();
     if (ui["grid_hero"].shown())
       fillGrid(ui["grid_hero"], "atk_wild_res_item_new", gatherers(), [this](const Widget& cell, int id) { drawChoice(cell, id); });
-    ui["pnl_cost"].show(hero && mode != Mode::Look);
+    ui["pnl_cost"].show(static_cast<bool>(marcher()));
     write(ui["pnl_cost"], runs("行军消耗:", {Colors::GREEN}, {}, 24) + costRuns({{FOOD, food()}}, {.icon = true, .size = 24, .need = kWhite}),
           kCentred);
   }
@@ -129,8 +134,7 @@ class Gather : public Dialog {
     return text;
   }
   Runs resourceLines() const {
-    const bool isOwn = isTaken() && Profile{detail}.uid() == User::profile().uid();
-    const int quality = isTaken() ? (isOwn ? Hero{detail}.quality() : 0) : HeroOperate::getHeroByHid(hero).quality();
+    const int quality = isTaken() ? (isOwn() ? Hero{detail}.quality() : 0) : HeroOperate::getHeroByHid(hero).quality();
     Runs text = line("剩余资源:|{1}|/{2}", {countText(Land{detail}.left()), countText(rates.most)});
     if (!isTaken()) text = text + line("采集速度:|{1}/小时", {countText(rates.anHour)});
     if (quality) text = text + line("采集时间:|{1}", {timeText(Gathering::secondsLeft(rates, detail, quality), TimeText::ShortClock)});

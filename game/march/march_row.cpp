@@ -47,7 +47,7 @@ constexpr Look kLooks[] = {
     {StateWar, March::Mustering, "国战", "国战中", kWaitingTitle, kWaitingTime, Go | Recall},
     {StateWar, March::Out, "国战", "国战中", kGoingTitle, kGoingTime, Go | Recall},
     {StateWar, March::There, "国战", "国战中", kWaitingTitle, kWaitingTime, Go | Recall},
-    {Activity, March::Mustering, "出击", nullptr, kWaitingTitle, kWaitingTime, Go | Recall},
+    {Activity, March::Mustering, "出击", "集结", kWaitingTitle, kWaitingTime, Go | Recall},
     {Activity, March::Out, "出击", nullptr, kGoingTitle, kGoingTime, Go | Recall},
     {Activity, March::There, "", nullptr, kWhite, kWhite, Go | Recall},
     {Capital, March::There, "血战", "进攻皇城", kGoingTitle, kWaitingTime, None},

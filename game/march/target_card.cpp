@@ -124,7 +124,7 @@ class TargetCard : public Dialog {
     const std::vector<int64_t> beaten = numbers(land.row["banditInfo"].text(), '|');     // today, and how many count
     ui["pnl_label1"].show(areBandits && beaten.size() == 2);
     if (!ui["pnl_label1"].shown()) return;
-    const Color number = beaten[0] < beaten[1] ? DarkWindowTxtColor::GREEN : DarkWindowTxtColor::RED;
+    const Color number = beaten[0] < beaten[1] ? DarkWindowTxtColor::GRAY : DarkWindowTxtColor::RED;
     write(ui["pnl_label1"], runs("今日剿灭流寇数量：|{1}", {kWhite, number}, {beaten[0]}, 24), kCentred);
   }
 

@@ -4,6 +4,8 @@
 
 #include "engine/log.h"
 #include "engine/time.h"
+#include "game/core/amount.h"
+#include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/ui/hold.h"
 #include "game/ui/managers.h"
@@ -50,6 +52,12 @@ std::optional<Call> take(int index) {
   return call;
 }
 
+// When a closed server opens: some send that time, others the seconds until then.
+int64_t opening(int64_t value) {
+  constexpr int64_t kLongest = 1'000'000'000;              // seconds, more than any rest; 1970 was longer ago
+  return value < kLongest ? plus(getSvcTime(), value) : value;
+}
+
 }  // namespace
 
 void Rpc::alert(const std::string& title, std::string_view text) {
@@ -75,7 +83,7 @@ void Rpc::error(int index, std::string_view text) {
   const std::optional<Call> call = take(index);
   const Json error = Json::parse(text);
   if (error.el(1).whole() == kClosed)
-    openDialog("UpdateNotice", Json::array({error.el(2)["value"]}));
+    openDialog("UpdateNotice", Json::array({opening(error.el(2)["value"].whole())}));
   else
     alert(tr("服务器错误"), text.substr(0, kShown));
   if (call) call->answered(nullptr);

@@ -15,6 +15,13 @@ std::vector<Activity> allActivities() {
   return all;
 }
 
+void setActivityValue(int aid, const Json& value) {
+  Json row = Uinfo::getActivityInfo(aid);
+  if (!row || !value) return;
+  row.set("avalue", value);
+  rows::put(changing(InfoType::ACTIVITY), "aid", row);
+}
+
 void setRedSpot(int aid, bool on) {
   Json all = Json::array();
   bool changes = false;

@@ -15,6 +15,7 @@ struct Getter {
   bool (*needed)() = nullptr;                              // else there is nothing to ask for
   std::vector<Event> after{};                              // then the server knows more than we do, and it is fetched again
   std::vector<Info> parts{};                               // a kind that is several, asked for in this order
+  bool inTurn = false;                                     // each part once the one before has come, so that a refusal ends it
 
   void take(const Reply&, const Json& of) const;
   void refuse() const;

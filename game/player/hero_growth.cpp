@@ -97,6 +97,18 @@ Growth ConfigData::std_getHeroIncWithoutFemale(const Json& hero) {
   return growth;
 }
 
+Growth ConfigData::getFamousHeroInc(const Json& hero) {
+  const double attack = hero["h_atk_inc_v"].real(), defence = hero["h_def_inc_v"].real(), soldiers = hero["h_blood_inc_v"].real();
+  const double extra = aptitudeOf(hero, row("hero", Hero{hero}.id())), quality = Hero{hero}.quality(), all = attack + defence + soldiers;
+  const auto now = [&](double aptitude) { return rounded(grownBy(aptitude, quality, extra)); };
+  return {.attack = now(attack),
+          .defence = now(defence),
+          .soldiers = now(soldiers),
+          .all = now(attack) + now(defence) + now(soldiers),
+          .base = rounded(grownBy(all, kPlain, extra * 3)),
+          .quality = rounded(all * (quality - kPlain) / kUnit)};
+}
+
 int64_t ConfigData::getMostWash(int quality) {
   constexpr int64_t kSteps[] = {0, 0, 1, 2, 3, 5, 7};
   return kSteps[std::clamp(quality, 1, 6)] * static_cast<int64_t>(kWashed);

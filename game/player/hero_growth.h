@@ -21,6 +21,7 @@ Growth getHeroInitInc(int hero);                           // as he comes
 Growth getHeroMaxInc(const Json& hero, const GivenAptitude&);   // washed to the end, at his quality
 Growth std_getHeroInc(const Json& hero, const GivenAptitude&, int quality = 0);   // as he is now, or would be at that quality
 Growth std_getHeroIncWithoutFemale(const Json& hero);      // without what his lady and his robes bring
+Growth getFamousHeroInc(const Json& hero);                 // of a famous general, whoever holds him: each value is rounded by itself
 int64_t getMostWash(int quality);                          // of wash_inc: washed to the end
 int64_t getHeroForce(const Json& hero);                    // the sum of these three
 struct Force {

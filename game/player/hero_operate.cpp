@@ -119,9 +119,10 @@ void HeroOperate::setLineUp(Duty arena, const std::vector<int>& heroes) {
 }
 
 void HeroOperate::addNewHero(Json record) {
-  record.set("isNew", true);
   const Hero hero{record};
-  if (!replaceOneHero(record)) changing(listOf(hero.duty())).add(record);
+  if (getHeroByHid(hero.id())) return refreshOneHeroFromServer(hero.id());       // a reward doesn't tell all that he has become
+  record.set("isNew", true);
+  changing(listOf(hero.duty())).add(record);
   changed(hero.id());
 }
 

@@ -32,6 +32,10 @@ Request question(Cache::Id id) {
 // The city wants to know at once whether a second builder can be had for free.
 const Loads create{Loads::MODULES, [] {
                      LocalCache::safeGet(my->session, Cache::FREE_UNLOCK_BUILDING_TEAM, [](const Reply&) {});
+                     my->session.on(EventName::PROCESS_ACTIVE, [](const Json& event) {
+                       if (event["realActive"].flag()) return;
+                       for (auto& [id, entry] : my->entries) entry.clean = false;            // nobody has told of changes meanwhile
+                     });
                      my->session.on(EventName::UPDATE_FREE_UNLOCK_BUILDING_TEAM, [](const Json& offer) {
                        LocalCache::setData(Cache::FREE_UNLOCK_BUILDING_TEAM, Json::array({1, decoded(offer)}));
                      });

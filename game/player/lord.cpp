@@ -69,8 +69,9 @@ const Getters entry{{.type = PLAYER,
 
 const Loads listening{Loads::START, [] {
                         Scope& session = my->session;
-                        session.on(EventName::PROCESS_ACTIVE, [](const Json&) {
+                        session.on(EventName::PROCESS_ACTIVE, [](const Json& event) {
                           PlayerInfo::refreshTili(my->session);
+                          if (!event["realActive"].flag()) return Uinfo::renew();
                           refetch(my->session, {PLAYER, InfoType::MAIL_SHARE, InfoType::RESOURCE, InfoType::HERO, InfoType::BUFF_USER});
                         });
                         session.on(EventName::PUSH_ZHANLI, [](const Json& power) {

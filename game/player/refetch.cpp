@@ -44,12 +44,30 @@ void fetch(const Info& info, Ended ended) {
   if (!state.running) fetch(*getter, info.of, state);
 }
 
+void fetchInTurn(std::vector<Info> parts, Ended ended) {
+  if (parts.empty()) return ended(true);
+  const Info first = parts.front();
+  parts.erase(parts.begin());
+  fetch(first, [parts = std::move(parts), ended = std::move(ended)](bool ok) {
+    if (ok)
+      fetchInTurn(parts, ended);
+    else
+      ended(false);
+  });
+}
+
 }  // namespace
 
 void refetch(Scope& scope, std::initializer_list<Info> infos, std::function<void(bool ok)> then) {
-  std::vector<Info> all;
-  for (const Info& info : infos)
-    for (Info& part : partsOf(info)) all.push_back(std::move(part));
+  std::vector<std::vector<Info>> all;                      // side by side, each row in turn
+  for (const Info& info : infos) {
+    const Getter* const getter = getterOf(info.type);
+    std::vector<Info> parts = partsOf(info);
+    if (getter && getter->inTurn)
+      all.push_back(std::move(parts));
+    else
+      for (Info& part : parts) all.push_back({std::move(part)});
+  }
   const auto told = scope.guard([then = std::move(then)](bool ok) {
     if (then) then(ok);
   });
@@ -57,5 +75,5 @@ void refetch(Scope& scope, std::initializer_list<Info> infos, std::function<void
     *fine = *fine && ok;
     if (--*left == 0) told(*fine);
   };
-  for (const Info& info : all) fetch(info, ended);
+  for (std::vector<Info>& row : all) fetchInTurn(std::move(row), ended);
 }

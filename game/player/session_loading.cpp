@@ -4,10 +4,12 @@
 #include "game/config/config_data.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
+#include "game/net/game_socket.h"
 #include "game/platform/config.h"
 #include "game/platform/platform.h"
 #include "game/player/getters.h"
 #include "game/player/hero_operate.h"
+#include "game/state/state_info.h"
 
 namespace {
 
@@ -32,6 +34,15 @@ void initOtherInfo() {
   // clang-format on
   UinfoInterface::getMaxHeroNum(session());
 }
+
+// Who was away for so long has missed what the server told. A phone says itself when it wakes, other devices only go on.
+const Loads watch{Loads::ENTRY, [] {
+                    session().every(1, [seen = deviceTime()]() mutable {
+                      constexpr int64_t kAsleep = 28 * 60;
+                      const bool slept = deviceTime() - std::exchange(seen, deviceTime()) > kAsleep;
+                      if (slept && GameSocket::hasConnected()) EventCenter::dispatchEvent(EventName::PROCESS_ACTIVE);
+                    });
+                  }};
 
 void load(const std::function<void(int percent, const std::string& caption)>& progress, const Fn& onFinish) {
   constexpr double kPause = 1;                             // before the server is asked again for what it has refused
@@ -78,6 +89,12 @@ void Uinfo::init(std::function<void(int percent, const std::string& caption)> pr
   UinfoInterface::initEvents();
   if (Config::ENABLE_SVC_CFG) ConfigData::initServerCfg();
   load(progress, onFinish);
+}
+
+void Uinfo::renew() {
+  refetch(session(), {USER_LOADING}, [](bool) { StateInfo::tellOwnRedPoints(); });
+  initOtherInfo();
+  StateInfo::requestStateVote();
 }
 
 void UinfoInterface::initEvents() {

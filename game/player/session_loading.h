@@ -4,6 +4,7 @@
 namespace Uinfo {
 // Loads all that the server says about the player, once after each login. progress: how far, in percent, and what the loading screen says.
 void init(std::function<void(int percent, const std::string& caption)> progress, Fn onFinish);
+void renew();                                              // the same under the running game: after a long sleep or a new login nothing is sure
 }  // namespace Uinfo
 namespace UinfoInterface {
 void initEvents();                                         // what keeps it current; with each login, before anything is loaded

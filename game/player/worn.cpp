@@ -88,7 +88,7 @@ const Getters entry{
     {.type = CAP_EQUIP, .question = asks("getBagInfo", 1)},
     {.type = EQUIP, .question = asksOf("getHeroEquipInfo"), .store = setOne<EQUIP>},
     {.type = AllEQUIP, .question = asks("getAllHeroEquipInfo"), .store = setAll<EQUIP>},
-    {.type = SEASONTREASURE, .question = asks("getUserSeasonTalisman"), .parts = {CAP_SEASONTREASURE, SEASONTREASURE}},
+    {.type = SEASONTREASURE, .question = asks("getUserSeasonTalisman"), .parts = {CAP_SEASONTREASURE, SEASONTREASURE}, .inTurn = true},
     {.type = CAP_SEASONTREASURE, .question = [](const Json&) { return Request("getBagInfo", 3).wait(Wait::Quiet); }},
     {.type = HEROSEASONTREASURE, .question = asksOf("getHeroSeasonTalismanInfo"), .store = setOne<HEROSEASONTREASURE>},
     {.type = ALLHEROSEASONTREASURE, .question = asks("getAllHeroSeasonTalismanpInfo"), .store = setAll<HEROSEASONTREASURE>, .emptied = true},

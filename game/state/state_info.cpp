@@ -79,7 +79,7 @@ const Getters entry{
      .question = asks("getStateRankInfo"),
      .store = [](const Reply& reply, const Json&) { StateInfo::initStateRankInfo(reply); }},
     {.type = InfoType::MERC, .question = [](const Json&) { return Request("getStateGuardInfo").wait(Wait::Quiet); }, .store = setStateGuards},
-    {.type = InfoType::STATEINDEPENDENCE, .question = [](const Json&) { return Request("getStateIndependentInfo"); }, .store = takeIndependence}};
+    {.type = InfoType::STATEINDEPENDENCE, .question = asks("getStateIndependentInfo"), .store = takeIndependence}};
 
 const Loads listening{Loads::START, [] {
                         Scope& session = my->session;
@@ -141,7 +141,7 @@ bool StateInfo::showHonourRedPoint() {
 void StateInfo::requestStateVote() {
   ask(my->session, Request("getStateElectionStep").quiet(), [](const Reply& reply) {
     dealVoteInfo(reply.el(2), {.withOfficerVoting = true});
-    if (my->officerVoting) setOfficerVoteRedPointShow(true);
+    setOfficerVoteRedPointShow(my->officerVoting);
   });
 }
 

@@ -89,17 +89,18 @@ Json records() {
   return all;
 }
 
-// When the south sets out or has gone, other things can be found around the castle.
 void follow() {
   const Json before = std::exchange(my->known, records());
-  if (before == my->known) return;
+  if (before != my->known) mapSide().redraw();
+}
+
+// While the south is on its way and when it has gone, other things can be found around the castle.
+void findAnew() {
   const int step = unrest(Unrest::South).step();
-  const bool hasTurned = Unrest{before[std::to_string(Unrest::South)]}.step() != step;
-  if (hasTurned && (step == SouthStep::Runs || step == SouthStep::Settles)) {
-    LocalCache::clearData(Cache::MAP_COLLECT);
-    refetch(my->session, {InfoType::BAG});
-  }
-  mapSide().redraw();
+  if (step != SouthStep::Runs && step != SouthStep::Settles) return;
+  LocalCache::clearData(Cache::MAP_COLLECT);
+  EventCenter::dispatchEvent(EventName::ON_MAP_UPDATED);   // whoever shows them asks again
+  refetch(my->session, {InfoType::BAG});
 }
 
 // Who camps on the map may have changed, also where the records are the same.
@@ -107,7 +108,10 @@ void lookAround(const Json&) {
   refetch(my->session, {InfoType::ACTIVITY}, [](bool) { World::refresh(); });
 }
 void lookAt(Unrest::Id only) {
-  Uinfo::checkActOpen(my->session, only, [](const Json&) { World::refresh(); });
+  Uinfo::checkActOpen(my->session, only, [only](const Json&) {
+    if (only == Unrest::South) findAnew();
+    World::refresh();
+  });
 }
 constexpr std::pair<Event, Unrest::Id> kTurns[] = {{EventName::ACT179_PUSH, Unrest::Tyrant},
                                                    {EventName::ACT184_PUSH, Unrest::South},
@@ -128,6 +132,7 @@ const Loads entry{Loads::WORLD, [] {
                       if (kind.text() == InfoType::ACTIVITY.name) follow();
                     });
                     using namespace EventName;
+                    my->session.on(ACT139_PUSH, [](const Json& value) { setActivityValue(Unrest::Bandits, value); });
                     my->session.on({ACTIVITY, ACT139_PUSH}, lookAround);
                     for (const auto& [push, of] : kTurns) my->session.on(push, [&of](const Json&) { lookAt(of); });
                   }};

@@ -66,6 +66,7 @@ bool isRefused(const Land& land) {
 }
 void fetch(const Land& land) {
   const auto refused = [land](const Reply& reply) {
+    if (reply.el(1).whole() != 0) return;                  // not now; 0: never
     overlays::drop(kSign, land.castleId());
     if (isRefused(land)) return;                           // several may have asked
     my->refused[land.castleId().whole()] = land.state();

@@ -13,6 +13,7 @@
 #include "game/state/state_look.h"
 #include "game/ui/captions.h"
 #include "game/ui/chat_text.h"
+#include "game/ui/hold.h"
 #include "game/ui/managers.h"
 #include "game/ui/side_column.h"
 #include "game/world/areas.h"
@@ -62,10 +63,11 @@ class WorldScreen : public Dialog {
     chosen.clear();
     asked = middleOf(to);                                  // the question below is the only one
     view.jump(asked);
+    hasTouched = false;
     fetch([this, jump = ++jumps, to, then = std::move(then), opens] {
       if (jump != jumps) return;
       if (then) then();
-      chosen.choose(to, opens);
+      if (!hasTouched) chosen.choose(to, opens);
     });
   }
 
@@ -129,7 +131,7 @@ class WorldScreen : public Dialog {
   }
 
   void touched() {
-    ++jumps;                                               // a late answer to one isn't newer than his finger
+    hasTouched = true;
     dismisses = DialogList::shown("CastleInfoWindow");
     chosen.clear();
   }
@@ -154,7 +156,7 @@ class WorldScreen : public Dialog {
     life.on(NEW_CRSD, [this](const Json& castleId) {
       if (standing.at(Spot::of(castleId))) fetch();
     });
-    life.on(MAP_CLOSE, [this](const Json&) { castleMoved(); });
+    life.on(MAP_CLOSE, [this](const Json&) { whenReleased(life, [this] { castleMoved(); }); });
     life.on(INFO_CHANGED, [this](const Json& kind) {
       if (kind.text() == InfoType::WILD_WINS.name) standing.redraw({LandType::BANDITS});     // which are too strong for him
       if (kind.text() == InfoType::ACTIVITY.name) standing.redraw({LandType::CAPITAL, LandType::NEW_CAPITAL});   // in an unrest it burns
@@ -166,8 +168,10 @@ class WorldScreen : public Dialog {
     life.on(CASTLE_DRESSED, [this](const Json&) {          // which is seen once the window has gone
       if (isOpen) World::jump(home());
     });
-    life.on(GENERAL_GONE, [](const Json&) {
-      for (const char* dialog : {"HeroWash", "HeroStore", "HeroModNext"}) DialogManager.closeDialogByName(dialog);
+    life.on(GENERAL_GONE, [this](const Json&) {
+      whenReleased(life, [] {
+        for (const char* dialog : {"HeroWash", "HeroStore", "HeroModNext"}) DialogManager.closeDialogByName(dialog);
+      });
     });
   }
 
@@ -208,6 +212,7 @@ class WorldScreen : public Dialog {
   bool isOpen = false, isOld = true;
   bool dismisses = false;                                  // this touch has closed the window around a land, and no more
   int jumps = 0;                                           // the latest one counts
+  bool hasTouched = false;                                 // the map since then: what he has chosen himself stays
   WorldView view{ui["background"],
                  ui["touch"],
                  {.moved = [] { EventCenter::dispatchEvent(EventName::MAP_MOVED); },

@@ -236,6 +236,10 @@ struct WebBackEnd::Inside {
   }
 
   void start() {
+    server.set_pre_routing_handler([this](const Request&, Response&) {
+      std::this_thread::sleep_for(std::chrono::duration<double>(options.late));
+      return httplib::Server::HandlerResponse::Unhandled;
+    });
     server.Post("/gamemain/update.php", [this](const Request& request, Response& response) { answerUpdate(request, response); });
     server.Post("/gamemain/server_list.php", [this](const Request& request, Response& response) { answerList(request, response); });
     server.Post("/gameerror/errorLogger.php", [this](const Request& request, Response& response) { hearReport(request, response); });

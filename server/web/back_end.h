@@ -17,6 +17,7 @@ class WebBackEnd {
     std::string update = "none";
     std::string mainServer = "";                           // of the game, host and port, for the server list
     double secondsPerPatch = 0;                            // so that one can watch it
+    double late = 0;                                       // seconds before each answer
     std::function<void(std::string_view text)> report{};   // hears each error report
   };
   explicit WebBackEnd(Options);                            // throws std::runtime_error when the port is taken

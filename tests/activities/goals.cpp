@@ -64,6 +64,9 @@ TEST_F(Goals, ReadWhatTheWireSays) {
   EXPECT_TRUE(says("攻占2座州郡领取中兴奖励  1/2"));
   EXPECT_TRUE(says("血战攻占洛阳领取霸业奖励  0/1"));
   EXPECT_FALSE(part("pnl_free"));                          // nothing to hand out
+  answer("getAct126Info", ok(Json::parse(R"({"avalue":1301})")));
+  enter(126);
+  EXPECT_TRUE(says("郡县乃立国之本") && says("攻占2座州郡领取中兴奖励  1/2")) << "what isn't told stays";
 
   answer("getAct123Info", ok(Json::parse(R"({"charge":300,"info":"3|1","reward":[
       {"id":1,"gold":300,"reward":"1|5"},{"id":2,"gold":301,"reward":"1|5"},{"id":3,"gold":60,"reward":"1|5"}]})")));

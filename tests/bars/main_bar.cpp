@@ -136,17 +136,28 @@ TEST_F(Bar, CallsWhereSomethingWaits) {
   EXPECT_EQ(point("btn_nation"), "");
 }
 
+Json attack(int id, int type, const char* more = "") {
+  return Json::map({{"bid", id},
+                    {"gtid", 1},
+                    {"atk_type", type},
+                    {"atk_info_ex", more},
+                    {"atk_castle_id", 1012034},
+                    {"atk_uname", "张三"},
+                    {"end_ts", getSvcTime() + 3605}});
+}
+
+TEST_F(Bar, TellsOfNoArmyThatHasTurnedBack) {
+  enterCity();
+  MainBtnBar::updDefInfo(Json::array({attack(1, 5)}), "group");
+  MainBtnBar::updDefInfo(Json::array({attack(2, 211)}), "act139");
+  pass(10.5);                                              // its turn has come, and the text before it leaves
+  MainBtnBar::updDefInfo({}, "act139");
+  pass(3);
+  EXPECT_TRUE(text("lbl_def_info").starts_with("军情：张三")) << text("lbl_def_info");
+}
+
 TEST_F(Bar, TellsOfOneArmyAfterTheOther) {
   enterCity();
-  const auto attack = [](int id, int type, const char* more = "") {
-    return Json::map({{"bid", id},
-                      {"gtid", 1},
-                      {"atk_type", type},
-                      {"atk_info_ex", more},
-                      {"atk_castle_id", 1012034},
-                      {"atk_uname", "张三"},
-                      {"end_ts", getSvcTime() + 3605}});
-  };
   const auto tells = [this](std::string_view words) { return text("lbl_def_info").find(words) != std::string::npos; };
   MainBtnBar::updDefInfo(Json::array({attack(1, 5)}), "group");
   pass(3);

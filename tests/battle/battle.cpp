@@ -124,6 +124,7 @@ TEST_F(Battles, BringTheirLootOnce) {
   answer("getUserResource", Json::array({0}));             // it knows nothing of these fights
   Json plans = mission(30);
   plans.set("respieceinfo", Json::parse(R"([[{"itemid": 1, "count": 5}], [], [{"itemid": 1, "count": 7}]])"));
+  plans.set("heroinfo", Json::parse(R"([{"itemid": 12, "count": {"h_id": -1}}, {"itemid": 12, "count": {"h_id": -2}}])"));
   const std::tuple<const char*, Json, Watching, int64_t> cases[] = {{"a mission", mission(30), {}, 124500},
                                                                     {"an old one", mission(30), {.fought = false}, 0},
                                                                     {"a sweep", mission(30), {.sweep = 30}, 124500},
@@ -137,6 +138,7 @@ TEST_F(Battles, BringTheirLootOnce) {
     ASSERT_TRUE(isShow("BattleAfter"));
     EXPECT_EQ(silver(), how.sweep ? before + gained : before);
     EXPECT_EQ(static_cast<bool>(part("pnl_star")), !how.plans);
+    if (how.plans) EXPECT_TRUE(says("可上阵") && says("未开启")) << "places without a hero";
     DialogManager.closeAllDialog();
     expectHome();
     EXPECT_EQ(silver(), before + gained);

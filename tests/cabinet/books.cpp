@@ -129,7 +129,7 @@ TEST_F(Books, GrowByBambooSlips) {
   press("btn_upgrade");                                    // the second comes while the first is still shown
   press("btn_upgrade");
   EXPECT_TRUE(says("强化等级5"));
-  EXPECT_EQ(getItemNum(kSlips), slips - 30 - 35);
+  EXPECT_EQ(getItemNum(kSlips), slips - 12 - 14);
   EXPECT_EQ(lines(), 3);
   pass(5);
   EXPECT_EQ(lines(), 4);

@@ -221,6 +221,21 @@ TEST_F(Campaign, HarvestsAndArmouriesAreOpenedForGold) {
   EXPECT_NE(caption(place), "寒星枪图纸") << "the next one";
 }
 
+TEST_F(Campaign, MoreThanNineOnTheSideTakeTurns) {
+  Json harvests = Json::array();
+  for (int number = 1; number <= 11; ++number)
+    harvests.add(Json::map({{"mrid", 60100 + number}, {"need_mid", 116}, {"m_type", 3}, {"left_count", number}, {"need_gold", 117}}));
+  answer("getChapterAllSpecialMission", ok(Json::map({{"res", harvests}})));
+  enter("rich");
+  EXPECT_TRUE(says("可攻打9次") && !says("可攻打10次"));
+  tap("btn_more");
+  EXPECT_TRUE(says("可攻打11次") && !says("可攻打9次") && !tile(9));
+  tap("btn_more");
+  EXPECT_TRUE(says("可攻打9次"));
+  look(60110);                                             // a task wants that one
+  EXPECT_TRUE(isLit(7) && says("可攻打10次"));
+}
+
 TEST_F(Campaign, ShowsWhoHasWonBefore) {
   enter("beginner");
   tap("btn_battle_video");

@@ -1,5 +1,6 @@
 // The city as its player sees it.
 #include "engine/log.h"
+#include "engine/time.h"
 #include "engine/ui/image.h"
 #include "engine/ui/loading_bar.h"
 #include "game/city/building_manager.h"
@@ -58,6 +59,18 @@ TEST_F(CityTest, LeavesOutABuildingThatANewerServerInvents) {
   show({{kNew, 3}, {BuildingType::PALACE, 10}});
   EXPECT_EQ(harm, Errors::Harm::Slight);
   EXPECT_TRUE(stands(BuildingType::PALACE) && !part("building_4711"));
+}
+
+TEST_F(CityTest, ShowsWhatHasGrownWhileTheDeviceSlept) {
+  enterCity();
+  tap("auto_build");
+  pass(0.5);
+  EXPECT_EQ(part("auto_build")["lbl_state"].text(), "建造中");
+  asPlayer([](server::Player& player) { player.set("buildings", std::to_string(BuildingType::LIBRARY), 30); });
+  Time::advance(30 * 3600);
+  pass(3);
+  EXPECT_EQ(plate(BuildingType::LIBRARY), "0300");
+  EXPECT_FALSE(part("auto_build")) << "all that it may build stands";
 }
 
 TEST_F(CityTest, ShowsWhatIsBuiltAndMadeUntilItIsDone) {

@@ -28,7 +28,8 @@ TEST(Json, WritesWhatCame) {
   EXPECT_EQ(parsed("\xef\xbb\xbf[1e400, -" + std::string(400, '7') + R"(,1e-400,"\"1e400"])").write(),
             R"([1.7976931348623157e308,-1.7976931348623157e308,1e-400,"\"1e400"])");
   EXPECT_EQ(parsed(R"(["\\ud83d\ud83d","\ud83d\ude00\udc00"])").write(), R"(["\\ud83d�","😀�"])");
-  EXPECT_EQ(Json::array({0.1, 3.0, 1e300, std::nan(""), true, "", int64_t{1} << 62}).write(), R"([0.1,3,1e+300,null,true,"",4611686018427387904])");
+  EXPECT_EQ(Json::array({0.1, 3.0, 1e5, 1e300, std::nan(""), true, "", int64_t{1} << 62}).write(),
+            R"([0.1,3,100000,1e+300,null,true,"",4611686018427387904])");
 }
 
 TEST(Json, MendsAWholeFrameOfAbsurdNumbersAtOnce) {         // each one in its place took minutes

@@ -52,6 +52,21 @@ TEST_F(HeroDuty, AFullArmyExchangesAHeroAndHisGear) {
   EXPECT_EQ(gearOf(kLeaves), other);
 }
 
+TEST_F(HeroDuty, WhoTakesNoGearAlongStillHasNewNumbers) {
+  constexpr int kComes = 2000201, kAttack = 10036;
+  Json record = HeroOperate::getHeroByHid(kComes).row;
+  record.set("h_atk", kAttack);
+  answer("doEnableHeroBattle", ok(kComes, 0, Json(), record));
+  send(kComes, Duty::Army);
+  tap("btn_replace");
+  pass(0.3);
+  tap("CheckBox_close");
+  tap("btn_yes");
+  pass(0.1);
+  EXPECT_EQ(sent("doEnableHeroBattle").el(3), Json(0));
+  EXPECT_EQ(HeroOperate::getHeroByHid(kComes).attack(), kAttack);
+}
+
 TEST_F(HeroDuty, WhoServesElsewhereIsAskedFor) {
   constexpr int kGuard = 2000308, kFree = 2000202;
   send(kGuard, Duty::Army);

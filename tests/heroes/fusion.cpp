@@ -36,17 +36,17 @@ TEST(FusionCourse, AsksThenMeltsUntilItIsStopped) {
     while (steps-- > 0) course.ended(true);
   };
   course.once();
-  go(5);
-  EXPECT_TRUE(all({Check, AskAboutGold, AskToMelt, Send, Show, Rest}));
+  go(6);
+  EXPECT_TRUE(all({Check, AskAboutGold, Unlock, AskToMelt, Send, Show, Rest}));
 
   course.run();
-  go(7);
+  go(8);
   EXPECT_EQ(course.round(), 2);
-  EXPECT_TRUE(all({Check, Choose, AskToRun, AskAboutGold, AskAboutTooMuch, Send, Show, Check}));
-  go(4);
+  EXPECT_TRUE(all({Check, Choose, AskToRun, AskAboutGold, Unlock, AskAboutTooMuch, Send, Show, Check}));
+  go(5);
   course.stop();
   go(3);
-  EXPECT_TRUE(all({Choose, AskToRun, AskAboutGold, AskAboutTooMuch, Send, Show, Rest}));
+  EXPECT_TRUE(all({Choose, AskToRun, AskAboutGold, Unlock, AskAboutTooMuch, Send, Show, Rest}));
 
   course.run();
   go(1);
@@ -144,17 +144,17 @@ TEST_F(StarFusion, AsksForThePasswordBeforeGoldMelts) {
   fuse();
   EXPECT_TRUE(says("金色品质以上"));
   yes();
-  yes();
   ASSERT_TRUE(isShow("Bag_inputPassword"));
   tap("btn_cancel");
   pass(0.3);
   EXPECT_EQ(times("combineHeroStar"), 0);
   fuse();
   yes();
-  yes();
   part("edit").text("1234");
   tap("btn_ok");
   pass(0.3);
+  EXPECT_TRUE(says("确定融合？"));
+  yes();
   EXPECT_EQ(sent("combineHeroStar").el(3), "1234");
 }
 

@@ -52,7 +52,14 @@ TEST_F(HeroTeam, NothingIsSpentWhenTheServerRefuses) {
 }
 
 TEST_F(HeroTeam, TheServerFillsThemByItselfWhenAsked) {
+  bool tells = false;
+  answer("getUserFuncInfo", [&](const Json&) { return tells ? Json::parse(R"([1, {"giveSoldiers": 0}])") : refuse("兵营忙碌"); });
   openTeam("beginner");
+  EXPECT_FALSE(part("lbl_refill"));
+  tells = true;
+  DialogManager.closeAllDialog();
+  showDialog("HeroModNext");
+  pass(0.5);
   EXPECT_EQ(text("lbl_refill"), "自动补兵(已关闭)");
   tap("btn_refill");
   pass(0.5);

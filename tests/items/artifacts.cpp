@@ -2,8 +2,11 @@
 #include "game/items/artifacts.h"
 
 #include "engine/time.h"
+#include "game/core/session.h"
 #include "game/player/hero_operate.h"
 #include "game/player/records.h"
+#include "game/player/refetch.h"
+#include "server/purse.h"
 #include "tests/stage.h"
 
 namespace {
@@ -99,14 +102,17 @@ TEST_F(ArtifactTest, AStarComesInStepsWithAPauseAfterEach) {
   tap("btn_ok");
   pass(0.5);
   EXPECT_FALSE(isShow("WeaponTransform"));
-  EXPECT_EQ(getItemNum(kIron), held - 8);
+  EXPECT_EQ(getItemNum(kIron), held - 2);
   EXPECT_EQ(row(2)["lbl_state"].text(), "改造 2/4");
   press(2, "btn_quick");
   EXPECT_TRUE(says("清除改造冷却时间需要120元宝"));
   agree();
   EXPECT_EQ(getItemNum(GOLD), gold - 120);
+  asPlayer([](server::Player& player) { server::pay(player, server::itemText(kIron, server::held(player, kIron) - 1)); });
+  refetch(session(), {InfoType::ITEM});
+  pass(0.5);
   press(2, "btn_collect");
-  tap("btn_ok");                                           // he has one left, and needs eight
+  tap("btn_ok");                                           // he has one left, and needs two
   pass(0.5);
   EXPECT_EQ(times("doWeaponUpgrade"), 1);
 }
@@ -122,7 +128,7 @@ TEST_F(ArtifactTest, ItIsFetchedWhenSomethingMayHaveChanged) {
   answer("getWeaponInfo", ok(Uinfo::getInfoFromLocal(InfoType::WEAPON), Json::parse(R"({"act2buff": {"bid": 1, "left_count": 3}})")));
   Time::advance(86400);
   pass(3);
-  EXPECT_EQ(times("getWeaponInfo"), before + 2) << "once a day";
+  EXPECT_EQ(times("getWeaponInfo"), before + 3) << "once a day, and with all else after so long a sleep";
   EXPECT_TRUE(says("士气高昂:攻击提升10%（剩余3次）"));
 }
 

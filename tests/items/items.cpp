@@ -82,6 +82,7 @@ TEST_F(ItemsTest, RewardTextsKeepWhatIsKnown) {
       {"1|1000,10|50", "银币x1000 元宝x50"},
       {"1|0,2|100", "木材x100"},
       {"1|12000", "银币x12K"},
+      {"2|1.6", "木材x2"},
       {"100|125,100|99999,200|2000001,700|7", "破军戟x1 林破云x1"},     // only rows that there are
       {",|,x|y,1,555555|3,3|2|9", "粮草x2"},                 // broken by hand
       {"999999|0", ""},
@@ -133,6 +134,7 @@ TEST_F(ItemsTest, ATipGivesWayToTheNextAndLeavesWithItsScreen) {
   std::string gone;
   InfoTip::showItem(GOLD, cell, [&] { gone += "a"; });
   InfoTip::showCommonItem({LADY_CARD, 12}, cell, [&] { gone += "b"; });
+  for (const int kind : {EQUIPMENT, HERO_CARD, LADY_CARD}) InfoTip::showCommonItem({kind, 99999}, cell);         // nobody knows them
   EXPECT_EQ(gone, "a");
   EXPECT_TRUE(says("额外加强：裴照夜"));
   DialogManager.closeAllDialog();

@@ -264,6 +264,9 @@ TEST_F(Court, LargePicturesGoWithTheirScreens) {
 
 TEST_F(Court, NewLadiesIntroduceThemselvesInTurn) {
   const auto card = [](int id) { return Json::map({{"itemid", LADY_CARD}, {"count", Json::map({{"fhid", id}, {"fh_qua", 3}, {"h_id", 0}})}}); };
+  const Json before = lady(kFree).row;
+  addItems(getRewardTable(Json::array({card(kFree)})), Show::None);
+  EXPECT_EQ(lady(kFree).row, before) << "the card doesn't know whom she serves";
   addItems(getRewardTable(Json::array({card(9), card(kPlain)})));
   pass(0.5);
   EXPECT_TRUE(says("楼晚晴"));

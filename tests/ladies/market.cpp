@@ -150,9 +150,13 @@ TEST_F(LadiesMarket, SendsHimToLadiesWhoReceiveForGold) {
   EXPECT_EQ(sent("doMarketInnerInfoVisit"), Json::array({7}));
   EXPECT_EQ(getItemNum(GOLD), gold - 400);
   EXPECT_FALSE(isShow("PalaceCourtyard"));
+  constexpr int kOther = 6;                                // not she who receives him
+  answer("doMarketInnerInfoVisit", ok(400, Json::array({Json::map({{"itemid", LADY_CARD}, {"count", Json::map({{"fhid", kOther}})}})})));
   press("btn_visit_again");
   press("btn_yes", 2.5);
   EXPECT_EQ(getItemNum(GOLD), gold - 800);
+  EXPECT_TRUE(isShow("GetNewFemaleHero") && part("btn_go").shown());
+  press("btn_go", 1);
   press("btn_close");
   EXPECT_FALSE(isShow("GetPalaceReward"));
 }

@@ -41,6 +41,7 @@ TEST_F(MarchesOnTheMap, ListThemselvesWithWhatCanBeDone) {
       {R"({"group": [{"hid": "2000304", "aim_pos": 1250250, "stu": 1, "create_ts": 1, "end_ts": 5}]})", "国战", "国战中", "callback check "},
       {R"({"battle": [{"bid": 7, "aim_pos": 1250250, "hero_ids": "2000304,2000201", "ts_start": 1, "ts_battle": NOW, "ts_end": 9}]})", "出击",
        "01:01:01", "callback speedup "},
+      {R"({"group_act": [{"hid": "2000304", "aim_pos": 1250250, "stu": 0, "create_ts": 1, "end_ts": 5}]})", "出击", "集结", "callback check "},
   };
   for (const auto& [groups, title, time, buttons] : kRows) {
     SCOPED_TRACE(groups);

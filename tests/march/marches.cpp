@@ -76,7 +76,7 @@ TEST_F(Marches, MeetFewerBanditsUnderHisFlag) {
   int64_t foretold = 0, came = 0;
   server.answer("test", [&](server::Player& player, const Json&) {
     server::give(player, "47|1");
-    foretold = server::defendersOf(player, Land{server::Realm{player}.at(kCamp)}).heroes.el(1)["h_blood"].whole() * 8 / 10;
+    foretold = server::defendersOf(player, Land{server::Realm{player}.at(kCamp)}).heroes.el(1)["h_blood"].whole();
     return ok();
   });
   server.answer("test2", [&](server::Player& player, const Json&) {
@@ -87,7 +87,7 @@ TEST_F(Marches, MeetFewerBanditsUnderHisFlag) {
   ASSERT_EQ(say(Request("doAtkCastle", kCamp.castleId(), "2000038,25", 1, LandType::BANDITS)).el(1).whole(), 1);
   pass(static_cast<double>(of(kHero)->until - getSvcTime()) + 1);
   say(Request("test2"));
-  EXPECT_EQ(came, foretold);
+  EXPECT_EQ(came, std::llround(0.8 * static_cast<double>(foretold)));
 }
 
 TEST_F(Marches, TellWhenNobodyWasThere) {

@@ -120,6 +120,9 @@ TEST_F(HeroesTest, GrowByTheirLadyAndTheirRobes) {
   EXPECT_EQ(ConfigData::getHeroMaxInc(hero), (Growth{118, 104, 139, 326, 114, 213}));
   EXPECT_EQ(ConfigData::std_getHeroInc(hero), (Growth{92, 82, 95, 269, 114, 155}));
   EXPECT_EQ(ConfigData::std_getHeroIncWithoutFemale(hero), (Growth{92, 82, 95, 269, 114, 155}));
+  const Json famous =
+      Json::parse(R"({"h_id": 900, "h_qua": 5, "h_atk_inc_v": 33000, "h_def_inc_v": 20000, "h_blood_inc_v": 24000, "h_extra_inc_v": 1500})");
+  EXPECT_EQ(ConfigData::getFamousHeroInc(famous), (Growth{233, 142, 170, 545, 236, 308}));
   hero.set("wash_inc", -3000);                             // washed for the worse: no more quality lost than that
   EXPECT_EQ(ConfigData::std_getHeroInc(hero), (Growth{81, 70, 91, 235, 114, 128}));
   EXPECT_EQ(HeroOperate::getHeroCurSkin(900), "900b");

@@ -176,6 +176,15 @@ TEST_F(PlayerState, IsFetchedOnceForAllWhoAskAndOnceMoreForThoseWhoCameMeanwhile
   pass(0.1);
   EXPECT_EQ(told, "a1 too1 b2 c!3 ");
   EXPECT_EQ(kept(InfoType::WEAPON).text(), "old");         // a refusal changes nothing
+
+  answer("getBagInfo", refuse("背包已封"));
+  const int before = times("getUserSeasonTalisman");
+  refetch(session(), {InfoType::SEASONTREASURE, InfoType::BAG}, note("d"));
+  pass(0.2);
+  EXPECT_TRUE(says("背包已封"));
+  EXPECT_EQ(told, "a1 too1 b2 c!3 d!3 ");
+  EXPECT_EQ(times("getUserSeasonTalisman"), before) << "of treasures nothing more is asked";
+  EXPECT_EQ(times("getUserEquip"), 1);
 }
 
 TEST_F(PlayerState, FollowsPushes) {

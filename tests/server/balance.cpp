@@ -1,8 +1,9 @@
 // Who wins is foretold by the power that everybody reads, and nobody is so strong that nothing is left to fight. tools/bench fights tells more.
 #include "engine/time.h"
+#include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "game/world/land.h"
-#include "server/commands/march/attacks.h"
+#include "server/clock.h"
 #include "server/commands/wars/sides.h"
 #include "server/commands/world/lands.h"
 #include "server/fight.h"
@@ -26,14 +27,14 @@ struct Balance : Stage {
       won += fight("wild", one, other, number)["win"].as<int>() + 1 - fight("wild", other, one, number)["win"].as<int>();
     return won;
   }
-  static constexpr std::pair<int64_t, double> kLords[] = {{5, 1500}, {20, 6000}, {60, 28000}, {125, 180000}};
+  static constexpr std::pair<int64_t, double> kLords[] = {{20, 7800}, {62, 36000}, {90, 80000}, {125, 248'000}};
 };
 
 TEST_F(Balance, PowerTellsWhoWins) {
   constexpr struct {
     double more;
     int least, most;
-  } kCases[] = {{1, 35, 65}, {1.1, 60, 92}, {1.5, 97, 100}};
+  } kCases[] = {{1, 35, 65}, {1.2, 65, 95}, {1.5, 92, 100}};
   for (const auto& [level, power] : kLords)
     for (const auto& [more, least, most] : kCases) {
       SCOPED_TRACE(fmt::format("level {}, {} times the power", level, more));
@@ -43,14 +44,37 @@ TEST_F(Balance, PowerTellsWhoWins) {
     }
 }
 
-TEST_F(Balance, WhoIsTwiceAsStrongIsWornDown) {
+TEST_F(Balance, TheGreaterSumWinsInOneHeroOrInMany) {
   for (const auto& [level, power] : kLords) {
     SCOPED_TRACE(level);
-    const Troops strong = army(level, 2 * power, 1);
-    EXPECT_EQ(wins(strong, army(level, power, 1)), 100);
-    EXPECT_GE(wins(strong, army(level, 2 * power, 2)), 85);
-    EXPECT_LE(wins(strong, army(level, 4 * power, 4)), 30);
+    const Troops strong = army(level, power, 1);
+    EXPECT_GE(wins(strong, army(level, power * 0.7, 5)), 90);
+    EXPECT_LE(wins(strong, army(level, power * 1.4, 5)), 10);
   }
+}
+
+TEST_F(Balance, ManyRowsOfSoldiersProtectNobody) {
+  const Troops few = army(125, 90000, 1);
+  Json hero = few.heroes.el(1);
+  hero.set("rows", 12);
+  EXPECT_NEAR(wins({few.leader, Json::array({hero})}, few), 50, 20);
+}
+
+TEST_F(Balance, EachChapterFitsTheLevelForWhichItIsMeant) {
+  const auto lost = [](const Troops& own, int64_t chapter) {           // of a hundred soldiers, in the hardest fight of a chapter
+    const Troops foes = troopsOf(Json::map(), ConfigData::row("mission", 6 * chapter)["monst"].text());
+    double before = 0, now = 0;
+    for (int number = 1; number <= 40; ++number)
+      for (const Json& hero : fight("pve", own, foes, number)["hero_info"]["atk_hero"])
+        before += hero["h_blood_before"].real(), now += hero["h_blood"].real();
+    return 100 * (1 - now / before);
+  };
+  for (const auto& [level, power] : kLords) {
+    SCOPED_TRACE(level);
+    EXPECT_LT(lost(army(level, 1.2 * power, 4), level / 7 + 1), 30) << "three stars for whoever has raised his heroes";
+    EXPECT_GT(lost(army(level, power / 2, 4), level / 7 + 1), 50);
+  }
+  EXPECT_GT(lost(army(125, 300'000, 4), 24), 90) << "the end is for later";
 }
 
 TEST_F(Balance, TheBestOfOtherStatesKeepUpWithHim) {
@@ -68,19 +92,26 @@ TEST_F(Balance, TheBestOfOtherStatesKeepUpWithHim) {
   EXPECT_EQ(people(lord), after);
 }
 
-TEST_F(Balance, StatesDefendTheirTownsOfTheSeason) {
-  enterCity("season");
+TEST_F(Balance, ATownTellsWhoDefendsItAndManyDecide) {
+  enterCity();
   asPlayer([](Player& player) {
-    const auto ask = [&player](const char* command, const Json& castle) { return (*Command::find(command))(player, Json::array({castle})); };
+    const auto ask = [&player](const char* command, auto... arguments) {
+      return (*Command::find(command))(player, Json::array({arguments...})).el(2);
+    };
     for (const Json& place : Realm{player}.places()) {
       const Land town{place};
-      if (town.type() != LandType::NEW_FAMOUS || town.state() <= 0 || town.state() == player.profile().state()) continue;
-      if (ask("createAtkGroup", town.castleId()).el(1).whole() != 1) continue;
-      constexpr int kMinutes = 4;
-      Time::advance(60 * kMinutes);
-      const Json war = ask("getGroupInfoDetailByPos", town.castleId()).el(2).el(1);
-      EXPECT_GT(war["def_blood"].whole(), 2 * soldiersOf(defendersOf(player, town).heroes));
-      EXPECT_GT(war["def_force"].whole(), war["atk_force"].whole()) << "nobody has joined him";
+      if (town.type() != LandType::TOWN || town.state() <= 0 || town.state() == player.profile().state() || town.isProtected()) continue;
+      const Json at = town.castleId();
+      const int64_t told = ask("getCastleInfo", at)["nowleft"].whole();
+      const Json id = ask("createAtkGroup", at);
+      if (!id) continue;
+      EXPECT_EQ(ask("getGroupInfoDetailByPos", at).el(1)["def_blood"], Json(told));
+      ask("addToGroup", id, "2000304,2000306");
+      const int64_t end = warWith(player, id).end();
+      while (player.now() < end - 60) Time::advance(30), workOff(player);
+      const Json war = ask("getGroupInfoDetailByPos", at).el(1);
+      EXPECT_GT(war["attackers"].size() + war["defenders"].size(), 3);
+      EXPECT_NEAR(war["atk_force"].real() / war["def_force"].real(), 1, 0.3);
       return;
     }
     ADD_FAILURE() << "no state holds one";

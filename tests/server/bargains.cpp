@@ -57,7 +57,7 @@ constexpr const char* kRows[] = {
     "buyHeroSkin 1 = -68|30 +402|1; again = no; buyHeroSkin 4 = -10|2000 +402|4",
     "doSeasonEmployStateHero 1000101 = -1|1000000 -11017|20 +200|1000101; again = no",
     "visitSeasonStateHero 1000302 = -74|20; again = no; visitSeasonStateHeroByFemaleHero 1000303 = -74|10",
-    "purchaseStargazeStuff = -10|50 +902|100; doStargaze 1 = -902|10 +901|..",
+    "purchaseStargazeStuff = -10|80 +902|100; doStargaze 1 = -902|10 +901|..",
     "combineHeroStar 10013005, \"10013007\" = no; combineHeroStar 10013005, \"10013034\" = -901|201",
     "doFemaleShopSwap 1 = -10|200 +3007|5; again = no; refreshFemaleShop = -10|50; again = -10|100; in 86400; again = ok; again = -10|50",
     "getMarketReward = +..; again = ok; doMarketVisitByCount 1, 5 = no; doMarketVisitByCount 1, 4 = ok; again = no",
@@ -80,7 +80,7 @@ constexpr const char* kRows[] = {
     "sellItem 1001, 2 = -1001|2 +1|200; sellItem 1001, 9999 = no; sellUserEquip 10010034 = -100|131 +18|..; again = no",
     "doMilitaryBooksShopBuy 1, 8 = -10|160 +7001|100; again = no; doMilitaryBooksShopBuy 2, 3 = -7002|20 +7001|500; again = no",
     "refreshMilitaryBooksMainShop = -10|10; again = -10|10; again = -10|10; again = no",
-    "upgradeMilitaryBook 10012004 = -7001|30; again = -7001|35; getAllMilitaryBooksInfo .2.0.1.lv = 5",
+    "upgradeMilitaryBook 10012004 = -7001|12; again = -7001|14; getAllMilitaryBooksInfo .2.0.1.lv = 5",
     "reflashWash 10010034, 2 = -10|5; reflashWash 10010034, 1 = -19|1; in 600; getWashInfo .2.w_cur_num = 5",
     "equipGoldWashSecret 10010034 = ok; again = -10|200",
     "doSeasonTalismanRefine 10011006 = -111|3; doSeasonTalismanSecretRefine 10011005 = -112|4; again = no",
@@ -160,7 +160,7 @@ constexpr const char* kRows[] = {
     "getHeroDetail 25 .2.in_attack = 0",
     "as beginner; doAtkCastle 1128073, \"2000038\" = -3|266; again = no; in 5400 = +3|1920; in 3600 = ok; getHeroDetail 2000038 .2.in_attack = 0",
     "callResBack 2 = ok; again = no; in 30 = +3|188000; in 30 = ok; getHeroDetail 1000201 .2.in_attack = 0",
-    "fastMarchTime 1, 1 = -11004|1; fastMarchTime 1, 2 = -11015|1; again = no; in 1 = +18|46..; fastMarchTime 1, 3 = -10|40; "
+    "fastMarchTime 1, 1 = -11004|1; fastMarchTime 1, 2 = -11015|1; again = no; in 1 = +18|64..; fastMarchTime 1, 3 = -10|40; "
     "fastMarchTime 1, 4 = -10|150; in 1 = +1|28000..",
     "callMarchBack 1, 1 = -11005|1; again = no; in 2; callMarchBack 2, 4 = -10|120; in 1 = +3|188..; getHeroDetail 2000305 .2.in_attack = 0",
     "callMarchBack 1, 5 = ok; callMarchBack 2, 5 = ok; createAtkUserGroup 1261264, \"2000304\", 3 = -11021|1; callMarchBack 3, 5 = ok; "
@@ -173,11 +173,11 @@ constexpr const char* kRows[] = {
     "addHeroSoldier 2000201 = -303|4226; again = no; getHeroDetail 2000201 .2.h_blood = 10565",
     "createAtkUserGroup 1261264, \"2000304\", 3 = -11021|1; createAtkUserGroup 1238253, \"2000306\", 3 = -11021|1; "
     "createAtkUserGroup 1249278, \"2000307\", 3 = -11021|1; createAtkUserGroup 1262240, \"2000208\", 3 = -11021|4",
-    "has 11021|-8; createAtkUserGroup 1261264, \"2000304,2000306\", 3 = -13|5; again = no; in 627 = +1|74000 +18|..; in 27 = ok; "
+    "has 11021|-8; createAtkUserGroup 1261264, \"2000304,2000306\", 3 = -13|5; again = no; in 627 = +18|..; in 27 = ok; "
     "getHeroDetail 2000304 .2.in_attack = 0",
     "createAtkGroup 1210250 = ok; again = no; addToGroup 5, \"2000304,2000306\" = ok; again = no; in 300 = +18|..; in 900 = ok; "
     "getHeroDetail 2000304 .2.in_attack = 0",
-    "in 1801; createAtkGroup 1250250 = ok; addToGroup 5, \"2000304,2000306\" = ok; in 600 = +18|..; getAct179Info .2.score = 209; "
+    "in 1801; createAtkGroup 1250250 = ok; addToGroup 5, \"2000304,2000306\" = ok; in 600 = +18|..; getAct179Info .2.score = 212; "
     "is unrestDeeds/179 score 450; doAct179swap 4, 3 = no; doAct179swap 4, 2 = +16004|2; doAct179swap 4, 1 = no; doAct179swap 1, 1 = +2034|1; "
     "again = no; getAct179Info .2.score = 50",
     "is arena left 2; doPersonalArenaAtk 2028, 29 = +1|20000 +18|100..; again = no; in 300; again = +1|20000 +18|100..; in 300; again = no; "

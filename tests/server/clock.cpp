@@ -2,6 +2,8 @@
 #include "server/clock.h"
 
 #include "engine/time.h"
+#include "game/core/game_state.h"
+#include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/net/pushes.h"
@@ -35,6 +37,19 @@ struct ClockTest : Stage {
 };
 
 }  // namespace
+
+TEST_F(ClockTest, AClientReadsItRightWhenItRunsAheadAndAnswersLate) {
+  runAhead(9.5);
+  server.answerLate(3);
+  load();
+  passLong(60);
+  EXPECT_EQ(getGameState(), GameState::IN_GAME);
+  EXPECT_EQ(getSvcTime(), gameTime());
+  EXPECT_EQ(gameTime(), deviceTime() + 34200);
+  runAhead(0);                                             // the next run, without it
+  pass(10);
+  EXPECT_NEAR(static_cast<double>(gameTime() - deviceTime()), 34200, 1);
+}
 
 TEST_F(ClockTest, DoesWhatIsDueAndTellsTheClient) {
   int pushes = 0;

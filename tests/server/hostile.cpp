@@ -60,9 +60,9 @@ TEST_F(Hostile, NoMadeUpLordFightsInTwoWarsAtOnce) {
     for (const char* const side : {"atk_heros", "def_heros"})
       for (const Json& hero : sides[side])
         if (const int64_t uid = hero["lord"]["uid"].whole(); uid > 2000) here.insert(uid);
-    EXPECT_FALSE(here.empty());
     for (const int64_t uid : here) EXPECT_TRUE(seen.insert(uid).second) << uid;
   }
+  EXPECT_FALSE(seen.empty());
 }
 
 }  // namespace

@@ -34,15 +34,18 @@ class WorthTest : public Stage {
     return lord;
   }
   static Json record(const Player& lord) { return heroRecord(lord, lord.world["heroes"].el(1)); }
-  // How many more he strikes than strike him in the first rounds of many fights, where luck is the same whatever he has.
+  // How much more he strikes than strikes him in the first rounds of many fights, where luck is the same whatever he has: in parts of all soldiers.
   static int64_t success(const Troops& own, const char* kind = "castle", bool attacks = true) {
     const Json enemy = plainHero(Json::map({{"h_id", kHero}, {"h_lv", 60}}));
     const Troops others{.leader = Json::map({{"t", 201}}), .heroes = Json::array({enemy})};
     int64_t sum = 0;
     for (int64_t number = 1; number <= 100; ++number) {
       const Json round = (attacks ? fight(kind, own, others, number) : fight(kind, others, own, number))["roundInfos"].el(1);
-      const auto struck = [&round](const char* side) { return round[side]["moveInfo"].el(1)["info"]["value"].whole(); };
-      sum += (struck("atk") - struck("def")) * (attacks ? 1 : -1);
+      constexpr int64_t kWhole = 1'000'000;
+      const auto struck = [&round](const char* side, const Troops& whom) {
+        return kWhole * round[side]["moveInfo"].el(1)["info"]["value"].whole() / whom.heroes.el(1)["h_blood_max"].whole();
+      };
+      sum += struck(attacks ? "atk" : "def", others) - struck(attacks ? "def" : "atk", own);
     }
     return sum;
   }
@@ -57,7 +60,7 @@ void wear(Player& lord, int item, int64_t kind, std::initializer_list<std::pair<
     for (const auto& [field, value] : more) piece.set(field, value);
   });
 }
-void wash(Player& lord, const char* skill) { wear(lord, EQUIPMENT, 101, {{"wash_info", skill}}); }     // a white weapon, attack +30
+void wash(Player& lord, const char* skill) { wear(lord, EQUIPMENT, 101, {{"wash_info", skill}}); }   // a white weapon, attack +30
 void read(Player& lord, int ability) {
   wear(lord, BOOK, 101, {{"main_ability_id", 0}, {"extra", Json::array({Json::map({{"extra_ability_id", ability}, {"extra_ability_quality", 6}})})}});
 }
@@ -66,14 +69,14 @@ void help(Player& lord, int kind) {
   lord.setData("getUserBuffInfo", Json::array({Json::map({{"type", kind}, {"int_value", 2000}, {"end_ts", lord.now() + 60}})}));
 }
 
-}  // namespace
+}   // namespace
 
 TEST_F(WorthTest, AddsWhatEachSourcePromises) {
   const struct {
     const char* name;
     void (*give)(Player&);
     const char* field;
-    int64_t more;                                          // as the text on the screen says; 0: it counts in fights alone
+    int64_t more;   // as the text on the screen says; 0: it counts in fights alone
   } kSources[] = {
       {"a weapon", [](Player& lord) { wear(lord, EQUIPMENT, 101); }, "h_atk", 30},
       {"a washed attack", [](Player& lord) { wash(lord, "1|5"); }, "h_atk", 130},
@@ -118,7 +121,7 @@ TEST_F(WorthTest, AddsWhatEachSourcePromises) {
 TEST_F(WorthTest, AWashIsWorthWhatItsAptitudeSays) {
   const std::unique_ptr<Player> before = lord(), after = lord();
   Json hero = after->world["heroes"].el(1);
-  hero.set("wash_inc", 70000);                             // to its end: aptitude 445 becomes 508
+  hero.set("wash_inc", 70000);   // to its end: aptitude 445 becomes 508
   after->world.set("heroes", Json::array({hero}));
   const int64_t base = ConfigData::row("hero", kHero)["h_atk"].whole();
   const double grown = (record(*after)["h_atk"].real() - static_cast<double>(base)) / (record(*before)["h_atk"].real() - static_cast<double>(base));
@@ -129,7 +132,7 @@ TEST_F(WorthTest, AWashIsWorthWhatItsAptitudeSays) {
 TEST_F(WorthTest, ASuitOfJewelsCountsOnce) {
   constexpr int kCrit = 6, kCritOfTwo = 16;
   const std::unique_ptr<Player> lord = this->lord();
-  for (int groove = 1; groove <= 4; ++groove) wear(*lord, JEWEL, 206, {{"groove", groove}});     // two of each of its suits
+  for (int groove = 1; groove <= 4; ++groove) wear(*lord, JEWEL, 206, {{"groove", groove}});   // two of each of its suits
   int64_t own = 0;
   std::map<int64_t, int64_t> suits;
   for (const Json& jewel : pieces(*lord, JEWEL, kHero)) {
@@ -148,7 +151,7 @@ TEST_F(WorthTest, PowerIsToldByWhatItComesFrom) {
   wear(*lord, EQUIPMENT, 101);
   lord->set("getPlayerInfo", "uoffice_lv", 3);
   const std::vector<int64_t> parts = powerBySource(*lord);
-  EXPECT_EQ(parts[Strength::Gear], 54);                    // 30 of attack
+  EXPECT_EQ(parts[Strength::Gear], 54);   // 30 of attack
   EXPECT_GT(parts[Strength::Rank], 0);
   EXPECT_EQ(parts[Strength::Jewels], 0);
   EXPECT_EQ(std::accumulate(parts.begin(), parts.end(), int64_t{0}), ConfigData::getHeroForce(record(*lord)));
@@ -185,7 +188,7 @@ TEST_F(WorthTest, MadeUpLordsAreAMatchForWhomTheyLookLike) {
   std::vector<int64_t> army;
   int64_t power = 0;
   for (const Json& hero : played.world["heroes"])
-    if (hero["enable"].as<Duty>() == Duty::Army) army.push_back(hero["h_id"].whole()), power += ConfigData::getHeroForce(heroRecord(played, hero));
+    if (hero["enable"].as<Duty>() == Duty::Army) army.push_back(hero["h_id"].whole()), power += powerOf(heroRecord(played, hero));
   double won = 0, fought = 0;
   for (Json who : people(played)) {
     if (who["heroes"].size() != std::ssize(army)) continue;
@@ -196,8 +199,7 @@ TEST_F(WorthTest, MadeUpLordsAreAMatchForWhomTheyLookLike) {
       won += 1 - fight("city", others, own, number)["win"].real();
     }
   }
-  EXPECT_GT(won / fought, 0.3);
-  EXPECT_LT(won / fought, 0.92);                           // he has more than his power tells
+  EXPECT_NEAR(won / fought, 0.5, 0.15);
 }
 
 TEST_F(WorthTest, EachValueOfARecordHasItsPartInFights) {

@@ -56,10 +56,11 @@ TEST_F(News, TellsWhenARestingServerOpensAgain) {
   news = R"({"news": [{"news": "先"}, {"news": "后\n一行"}]})";
   enterCity();
   answer("getRandName", Json());
-  for (const int64_t wait : {3600, 90061}) {               // questions under way come back one after the other
+  for (const int64_t opens :
+       {getSvcTime() + 3600, int64_t{90061}}) {   // or the seconds until then. Questions under way come back one after the other
     ask(session(), Request("getRandName"));
     pass(0.1);
-    server.send(server.asked().back().index, ProtocolReceive::ERROR, fmt::format(R"([-3, {{"value": {}}}])", getSvcTime() + wait));
+    server.send(server.asked().back().index, ProtocolReceive::ERROR, fmt::format(R"([-3, {{"value": {}}}])", opens));
     pass(0.1);
   }
   EXPECT_TRUE(says(" 1D:01:01:01"));
@@ -67,6 +68,9 @@ TEST_F(News, TellsWhenARestingServerOpensAgain) {
   EXPECT_TRUE(says("后\n一行"));
   EXPECT_EQ(asked, 1);
   tap("img_top");
+  until([this] { return bool(says("获取服务器列表失败")); });
+  tell(Tell::Window, runs("!"));                           // whatever else he is told, it comes back: there is no other way on
+  tap("btn1");
   until([this] { return bool(says("获取服务器列表失败")); });
   EXPECT_FALSE(isShow("UpdateNotice"));
 }

@@ -78,12 +78,13 @@ TEST_F(StateHubTest, CallsToBuildOnceADay) {
     if (call["type"].whole() == RED_POINT_TYPE::RED_STATE_BUILD) calls += call["hasRed"].flag() ? "on " : "off ";
   });
   Time::advance(kDay);
+  pass(2);
   showDialog("StateDevelop");
   pass(0.3);
   EXPECT_TRUE(StateInfo::hasBuildStateRedPoint());
   tap("btn_add");
   pass(0.4);
-  EXPECT_EQ(calls, "off ");                                // the main screen hears of it
+  EXPECT_EQ(calls, "on off ");                             // the main screen hears of it
 }
 
 TEST_F(StateHubTest, SaysWhatTheNextBuildingTakes) {

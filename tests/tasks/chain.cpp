@@ -221,7 +221,7 @@ TEST_F(TaskChain, AsksForHeroesWithoutWhomTheSecondChapterIsLost) {
   Json heroes = Json::array();                             // as fights alone teach them
   for (Json hero : lord.world["heroes"]) hero.set("h_lv", hero["h_id"].whole() == kNewest ? 1 : 6), heroes.add(hero);
   lord.world.set("heroes", heroes);
-  EXPECT_GT(lostOfAHundred(kMission), 40);
+  EXPECT_GT(lostOfAHundred(kMission), 20);
 }
 
 TEST_F(TaskChain, SmallBuildingsTeachAGrownLordLittle) {

@@ -274,6 +274,40 @@ TEST_F(Stage, EachDialogOpensOverOthers) {                 // over every other w
     }
 }
 
+// One player, who opens each dialog. On a slow line he closes it before the first answer, and opens it again.
+class Visit : public Stage {
+ public:
+  std::map<std::string, std::string> openEach(double late) {                 // what each one says
+    std::map<std::string, std::string> said;
+    enterCity("season");
+    server.answerLate(late);
+    for (const std::string& name : DialogList::names()) {
+      if (DialogList::spec(name)->host == Host::Main) continue;
+      open(name);
+      pass(0.1);
+      if (late > 0) close(name);
+      open(name);
+      passLong(6);
+      std::vector<Letters> letters;
+      if (const Dialog* const dialog = DialogList::shown(name)) findLetters(*dialog->root().node(), {-1e4f, -1e4f, 2e4f, 2e4f}, letters);
+      for (const Letters& each : letters) said[name] += each.text + '\n';
+      for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Info}) hostOf(host).closeAllDialog();
+      passLong(1);
+    }
+    return said;
+  }
+
+ private:
+  void TestBody() override {}
+};
+
+TEST(ImpatientPlayer, SeesAsMuchAsAPatientOne) {
+  auto patient = Visit().openEach(0), impatient = Visit().openEach(1);
+  patient.erase("ChatUI");                                 // people talk there meanwhile, and build a little
+  for (const auto& [name, said] : patient)
+    EXPECT_GE(std::ranges::count(impatient[name], '\n') * 10, std::ranges::count(said, '\n') * 9) << name << " says only\n" << impatient[name];
+}
+
 INSTANTIATE_TEST_SUITE_P(Frames, DialogsInEnglish, testing::Values(Size{750, 1334}, Size{640, 960}));
 INSTANTIATE_TEST_SUITE_P(Frames, AllDialogs, testing::Values(Size{750, 1334}, Size{750, 1700}, Size{640, 960}),
                          [](const auto& frame) { return fmt::format("{}x{}", frame.param.width, frame.param.height); });

@@ -119,6 +119,30 @@ TEST_F(Unrests, AskOnlyForTheOneThatHasTurned) {
   EXPECT_EQ(times("getAllActivity"), asked);
 }
 
+TEST_F(Unrests, NewsOfTheSouthBringsNewFinds) {
+  enter();
+  for (const auto& [step, brings] : {std::pair("10", 1), {"10", 1}, {"12", 0}, {"30", 1}}) {
+    SCOPED_TRACE(step);
+    const int64_t now = getSvcTime();
+    answer("checkActOpen",
+           ok(Json::map({{"aid", 184}, {"startts", now - 60}, {"endts", now + 7200}, {"avalue", fmt::format("{},{}", step, now + 3600)}})));
+    const int finds = times("getUserMapRes"), bags = times("getUserEquip");
+    push(184, 1);
+    pass(0.2);
+    EXPECT_EQ(times("getUserMapRes") - finds, brings);
+    EXPECT_EQ(times("getUserEquip") - bags, brings);
+  }
+}
+
+TEST_F(Unrests, TheBanditsTellTheirStepThemselves) {
+  enter();
+  const std::string hour = std::to_string(getSvcTime() + 3630);
+  run(139, -60, 7230, "0," + hour + ",1");
+  answer("getAllActivity", Json());                        // late
+  push(51, "1," + hour + ",1");
+  EXPECT_TRUE(medal().starts_with("黄巾军01:00:")) << medal();
+}
+
 TEST_F(Unrests, SnowmenAreBeatenTogether) {
   constexpr Spot kSnowman{247, 260};
   constexpr int kSnowball = 21;

@@ -64,6 +64,19 @@ TEST_F(MapTaps, LeadToWhatStandsThere) {
   EXPECT_FALSE(isMarked(1256261));
 }
 
+TEST_F(MapTaps, AreNewerThanTheLateAnswerToAJump) {
+  bool hasArrived = false;
+  stands(R"({"land_type": 1001, "land_lv": 3})");
+  server.answerLate(1);
+  World::jump({256, 261}, [&] { hasArrived = true; });
+  pass(0.3);
+  tapField({254.6f, 260.4f});
+  pass(2);
+  EXPECT_TRUE(hasArrived);
+  EXPECT_TRUE(isMarked(1255260) && !isMarked(1256261));
+  EXPECT_EQ(opened(), "CastleInfoWindow ");
+}
+
 TEST_F(MapTaps, TellHowLongALandIsSafe) {
   stands(fmt::format(R"({{"land_type": 1101, "land_lv": 3, "protect_ts": {}}})", getSvcTime() + 65));
   tapField({256, 261});                                    // another of its fields

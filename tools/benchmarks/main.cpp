@@ -14,7 +14,7 @@
 //   kelvora_bench text    1000 lines of chat, of 60 letters in two colours with a link, read and laid out
 //   kelvora_bench dialogs [WORD]   every dialog whose name holds it, for the first time over the city: how long the player waits, and the memory
 //   kelvora_bench list    2000 rows in a list, filled, filled again, and scrolled through
-//   kelvora_bench fights  how often who is stronger wins, and what it costs him, on the local game's rules
+//   kelvora_bench fights  [even, campaign, prices, wars, days]   who wins on the rules of the local game, and what it costs: see fights.h
 //   kelvora_bench battle  the largest fight: all rows on both sides, with skills and numbers
 //   kelvora_bench dialog  the reward window with 40 items, opened, drawn and closed
 #include <cstdio>
@@ -285,7 +285,7 @@ const std::pair<std::string_view, void (*)()> kBenchmarks[] = {{"scene", scene},
                                                                {"config", config},
                                                                {"list", list},
                                                                {"battle", battle},
-                                                               {"fights", benchFights},
+                                                               {"fights", [] { benchFights(more); }},
                                                                {"dialog", dialog},
                                                                {"dialogs", [] { benchDialogs(more); }},
                                                                {"window", [] { benchWindow(more); }}};

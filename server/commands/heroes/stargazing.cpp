@@ -8,7 +8,7 @@
 namespace server {
 namespace {
 
-constexpr int kDust = 902, kPlaces = 5, kPack = 100, kPrice = 50;
+constexpr int kDust = 902, kPlaces = 5, kPack = 100, kPrice = 80;
 
 Json sky(const Player& player) {
   Json places = Json::array();

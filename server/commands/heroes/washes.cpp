@@ -41,7 +41,7 @@ Json wash(Player& player, int64_t id, int64_t kind) {
   if (kind == kSupreme && now["wash_inc"].whole() >= most) return refuse("总资质已满，免费洗髓即可重新分配");
   if (kind == kSupreme ? !payGold(player, kPrice) : kind == kPill ? !pay(player, "11020|1") : !takeFree(player)) return refuse("洗髓次数不足");
   const int64_t attack = between(known["h_atk_min_inc"], known["h_atk_max_inc"]), defence = between(known["h_def_min_inc"], known["h_def_max_inc"]);
-  const int64_t gain = kind == kSupreme ? roll(3000, 7000) : roll(0, 1000);
+  const int64_t gain = kind == kSupreme ? roll(3000, 7000) : kind == kPill ? roll(1000, 2000) : roll(0, 1000);   // for gold all cost the same
   const Json washed = player.change("heroes", "h_id", id, [&](Json& row) {
     row.set("h_atk_inc_v", attack);
     row.set("h_def_inc_v", defence);

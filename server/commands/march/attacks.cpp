@@ -9,6 +9,7 @@
 #include "game/core/rows.h"
 #include "game/heroes/hero_types.h"
 #include "game/net/pushes.h"
+#include "game/player/hero_growth.h"
 #include "server/activities.h"
 #include "server/bonuses.h"
 #include "server/changes.h"
@@ -226,12 +227,17 @@ Json sendArmy(Player& player, const Json& arguments) {
 
 const Command replies[] = {{"doAtkCastle", sendArmy}, {"createAtkAct193", sendArmy}};
 
-// By as many as everybody reads at the town, fewer after raids.
+// By as many as everybody reads at the town, fewer after raids. They are worth what those of lords are, so that the numbers of both sides can be
+// compared.
 Troops manned(const Player& player, const Land& town, Troops guards) {
   const int64_t count = std::max<int64_t>(1, guards.heroes.size());
   Json heroes = Json::array();
   for (Json hero : guards.heroes) {
-    hero.set("h_blood_max", townSoldiers(town) / count);
+    constexpr double kArms = 1.5;                          // attack and defence, each for a soldier
+    const int64_t soldiers = townSoldiers(town) / count;
+    hero.set("h_blood_max", soldiers);
+    hero.set("h_atk", static_cast<int64_t>(kArms * static_cast<double>(soldiers) / ConfigData::Force::kAttack));
+    hero.set("h_def", static_cast<int64_t>(kArms * static_cast<double>(soldiers) / ConfigData::Force::kDefence));
     hero.set("h_blood", townSoldiersNow(player, town) / count);
     heroes.add(hero);
   }

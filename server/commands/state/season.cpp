@@ -167,7 +167,7 @@ Json states(const Player& player, const Json& season) {
 }
 
 Json lordRanking(const Player& player, const Json& season) {   // made-up ones gain more each day, by their power
-  constexpr int64_t kPowerOfAPoint = 1070;
+  constexpr int64_t kPowerOfAPoint = 1338;
   const int64_t past = std::max<int64_t>(0, std::min(player.now(), season["harvest_ts"].whole()) - season["start_ts"].whole());
   Json all = Json::array();
   const auto add = [&](const Json& who, int64_t score) {

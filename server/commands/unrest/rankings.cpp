@@ -21,7 +21,7 @@ Json ranks(const Player& player, Unrest::Id id) {
   };
   for (const Json& who : others(player)) {
     const Player* const other = lord(player, who["uid"].whole());        // who does it himself
-    add(who, other ? scoreOf(*other, id) : who["upower"].whole() / 1000 * gone / kSlowly);
+    add(who, other ? scoreOf(*other, id) : who["upower"].whole() / 1250 * gone / kSlowly);
   }
   add(player.data("getPlayerInfo"), scoreOf(player, id));
   rows::sort(all, {{"score", Down}, {"uid", Up}});

@@ -4,6 +4,7 @@
 
 #include "game/core/rows.h"
 #include "game/world/land.h"
+#include "server/clock.h"
 #include "server/commands/march/attacks.h"
 #include "server/commands/world/lands.h"
 #include "server/people.h"
@@ -46,9 +47,11 @@ bool serves(const Army& army, const War& war, Side side) {
   return army.war() == war.id() && army.row["defends"].flag() == defends;
 }
 
+constexpr int64_t kMost = 5;                               // made-up lords on a side
+
 // Of a state, those who fight nowhere: the strongest come to one war in so many, to others those behind them.
 Json freeLords(const Player& player, const War& war, int64_t state, const std::set<int64_t>& busy) {
-  constexpr int64_t kMost = 5, kOften = 8;
+  constexpr int64_t kOften = 8;
   const int64_t before = war.kind() == BATTLE_TYPE::NATION_WAR ? war.id() % kOften : 0;
   Json some = Json::array(), stronger = Json::array();
   int64_t place = 0;
@@ -79,9 +82,8 @@ Troops fellows(const Player& player, const War& war, Side side) {
   Troops all{.heroes = Json::array()};
   if (attacks && isPlayers(player, war) && !isJoined(player, war, true)) return all;
   const Json called = war.row[attacks ? kAttackers : kDefenders];
-  const Json those = called || attacks ? called : freeLords(player, war, war.row["def_state"].whole(), lordsAtWar(player));
-  const int64_t come = lordsWith(player, war) - (attacks ? 0 : 1);   // whoever holds it hears of it a little later
-  for (int64_t place = 1; place <= std::min(come, those.size()); ++place) reinforce(all, troopsOf(person(player, those.el(place).whole())));
+  const int64_t come = war.kind() == BATTLE_TYPE::NATION_WAR ? called.size() : std::min(lordsWith(player, war), called.size());
+  for (int64_t place = 1; place <= come; ++place) reinforce(all, troopsOf(person(player, called.el(place).whole())));
   return all;
 }
 
@@ -95,6 +97,61 @@ Troops holdersOf(Player& player, const War& war) {         // the guards of a to
   return all;
 }
 
+// Of those who are played and will be there in time, and of the guards. Whoever has declared a war is expected with all that he has.
+int64_t expected(Player& keeper, const War& war, Side side) {
+  const bool defends = side == Side::Defenders;
+  int64_t all = defends ? powerOf(defendersOf(keeper, landAt(keeper, war.aim())), Walls::Held) : 0;
+  eachLord(keeper, war, [&](const Player& lord, const War& his) {
+    std::vector<int64_t> heroes;
+    for (const Army& army : armies(lord))
+      if (serves(army, his, side) && !army.isReturning() && (army.isThere() || army.end() <= his.end()))
+        for (const int64_t hero : army.heroes()) heroes.push_back(hero);
+    all += powerOf(troopsOf(lord, heroes), defends ? Walls::Held : Walls::Stormed);
+  });
+  if (defends || all > 0 || !isPlayers(keeper, war)) return all;
+  return attackerOf(keeper, war)["upower"].whole();
+}
+
+// Lords of both states come by how even it stands: each time another one to the weaker side, and more while it is clearly behind.
+void callWhoIsNeeded(Player& keeper, War& war) {
+  constexpr int64_t kEven = 90;                            // percent of what the others have
+  struct Party {
+    const char* field;
+    Json lords, free;
+    int64_t power;
+    bool canCall() const { return lords.size() < kMost && lords.size() < free.size(); }
+  };
+  const std::set<int64_t> busy = lordsAtWar(keeper);
+  const auto party = [&](Side side, const char* field, int64_t state, bool calls) {
+    Party one{field, Json::array(), Json::array(), expected(keeper, war, side)};
+    for (const Json& uid : war.row[field]) one.lords.add(uid), one.free.add(uid), one.power += person(keeper, uid.whole())["upower"].whole();
+    for (const Json& uid : calls ? freeLords(keeper, war, state, busy) : Json::array()) one.free.add(uid);
+    return one;
+  };
+  Party attackers = party(Side::Attackers, kAttackers, war.state(), !isPlayers(keeper, war) || isJoined(keeper, war, false)),
+        defenders = party(Side::Defenders, kDefenders, war.row["def_state"].whole(), isDefended(war.landType()));
+  for (bool isFirst = true;; isFirst = false) {
+    Party &weaker = attackers.power < defenders.power ? attackers : defenders, &stronger = &weaker == &attackers ? defenders : attackers;
+    if (!weaker.canCall() || (!isFirst && weaker.power * 100 >= stronger.power * kEven)) break;
+    const Json uid = weaker.free.el(weaker.lords.size() + 1);
+    weaker.lords.add(uid);
+    weaker.power += person(keeper, uid.whole())["upower"].whole();
+  }
+  for (const Party* const each : {&attackers, &defenders}) war.row.set(each->field, each->lords);
+}
+
+War rally(Player& keeper, War war);
+const Later rallies{"warRallies", [](Player& keeper, const Json& id) {
+                      if (const War war = warWith(keeper, id)) rally(keeper, war);
+                    }};
+War rally(Player& keeper, War war) {                       // in the last minute nobody else comes: it is fought as it stands
+  constexpr int64_t kPause = 60;
+  callWhoIsNeeded(keeper, war);
+  keepWar(keeper, war);
+  if (const int64_t next = keeper.now() + kPause; next <= war.end() - kPause) rallies.at(keeper, next, war.id());
+  return war;
+}
+
 Troops madeUp(Player& player, const War& war, Side side) {
   if (side == Side::Defenders) return holdersOf(player, war);
   if (const Json lord = person(player, war.lord())) return troopsOf(lord);
@@ -104,7 +161,7 @@ Troops madeUp(Player& player, const War& war, Side side) {
 }  // namespace
 
 int64_t lordsWith(const Player& player, const War& war) {
-  constexpr int64_t kPause = 60, kMost = 5;                // seconds between them
+  constexpr int64_t kPause = 60;                           // seconds between them
   return std::min(kMost, 1 + (player.now() - war.begun()) / kPause);
 }
 
@@ -128,15 +185,10 @@ std::vector<Player*> alliesIn(const Player& keeper, const War& war, Side side) {
 
 War callLords(Player& keeper, War war) {
   const bool isStates = war.kind() != BATTLE_TYPE::CITY_WAR && !rows::find(people(keeper), "uid", war.lord());
-  if (war.row[kAttackers] || !isStates || (isPlayers(keeper, war) && !isJoined(keeper, war, false))) return war;
-  std::set<int64_t> busy = lordsAtWar(keeper);
-  const auto call = [&](const char* side, int64_t state) {
-    const Json those = freeLords(keeper, war, state, busy);
-    war.row.set(side, those);
-    for (const Json& uid : those) busy.insert(uid.whole());
-  };
-  call(kAttackers, war.state());
-  if (war.kind() == BATTLE_TYPE::NATION_WAR && isDefended(war.landType())) call(kDefenders, war.row["def_state"].whole());
+  if (war.row[kAttackers] || !isStates) return war;
+  if (war.kind() == BATTLE_TYPE::NATION_WAR) return rally(keeper, war);
+  if (isPlayers(keeper, war) && !isJoined(keeper, war, false)) return war;
+  war.row.set(kAttackers, freeLords(keeper, war, war.state(), lordsAtWar(keeper)));
   keepWar(keeper, war);
   return war;
 }
@@ -156,7 +208,7 @@ int64_t soldiersOf(const Json& heroes) {
 }
 
 Json attackerOf(const Player& player, const War& war) {
-  if (const Json lord = person(player, war.lord())) return lord;
+  if (const Json lord = war.lord() == player.uid ? player.data("getPlayerInfo") : person(player, war.lord())) return lord;
   return war.state() == player.profile().state() ? player.data("getPlayerInfo") : rows::find(people(player), "ustate", war.state());
 }
 
@@ -166,9 +218,22 @@ Json withForces(Player& player, const War& war) {
   const Troops attackers = sideOf(keeper, own, Side::Attackers), defenders = sideOf(keeper, own, Side::Defenders);
   record.set("atk_blood", soldiersOf(attackers.heroes));
   record.set("def_blood", soldiersOf(defenders.heroes));
-  record.set("atk_force", powerOf(attackers));
-  record.set("def_force", powerOf(defenders));
+  const bool isOpen = war.kind() == BATTLE_TYPE::AREA_WAR || war.kind() == BATTLE_TYPE::ATK_ACT;
+  record.set("atk_force", powerOf(attackers, isOpen ? Walls::None : Walls::Stormed));
+  record.set("def_force", powerOf(defenders, isOpen ? Walls::None : Walls::Held));
   return record;
+}
+
+int64_t soldiersAgainst(Player& player, const Land& town) {
+  War war{Json::map({{"gtid", player.world["lastWar"].whole() + 1},
+                     {"g_type", BATTLE_TYPE::NATION_WAR},
+                     {"uid", player.uid},
+                     {"state", player.profile().state()},
+                     {"def_state", town.state()},
+                     {"aim_pos", town.castleId()},
+                     {"land_type", town.type()}})};
+  callWhoIsNeeded(player, war);
+  return soldiersOf(fellows(player, war, Side::Defenders).heroes);
 }
 
 }  // namespace server

@@ -8,6 +8,7 @@
 #include "server/changes.h"
 #include "server/commands/wars/inner_castles.h"
 #include "server/commands/wars/levies.h"
+#include "server/commands/wars/sides.h"
 #include "server/commands/world/lands.h"
 #include "server/commands/world/towns.h"
 #include "server/purse.h"
@@ -107,6 +108,7 @@ const Command replies[] = {
 
 Json townRecord(Player& player, const Land& town) {
   const Json own = player.data("getPlayerInfo"), holder = town.row["cqr_uid"], candidates = town.row["candidates"];
+  const int64_t lords = isHis(player, town) ? 0 : soldiersAgainst(player, town);            // who would come as well, so that he knows beforehand
   Json record = town.type() == LandType::NEW_FAMOUS ? innerCastleRecord(player, town) : Json::map();
   const int64_t term = termOf(keptTowns(player)[town.castleId().text()]);
   for (const auto& [field, value] : {std::pair<const char*, Json>{"castle_id", town.castleId()},
@@ -119,8 +121,8 @@ Json townRecord(Player& player, const Land& town) {
                                      {"people", townLevel(town) * 5200},
                                      {"drop", yieldOf(town)},
                                      {"rebuild", hasLord(town) || !takesLord(town) ? 1 : 0},
-                                     {"nowleft", townSoldiersNow(player, town)},
-                                     {"allleft", townSoldiers(town)},
+                                     {"nowleft", townSoldiersNow(player, town) + lords},
+                                     {"allleft", townSoldiers(town) + lords},
                                      {"term_ts", term > 0 ? term : usualTerm(town.spot(), player.now()).end},
                                      {"unlock_ts", town.row["protect_ts"]},
                                      {"rebuildItem", ConfigData::find("city_repair", town.type(), townLevel(town))["rebuild"]},
