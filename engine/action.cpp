@@ -328,4 +328,5 @@ ActionPtr sequence(std::vector<ActionPtr> parts) { return std::make_unique<Seque
 ActionPtr together(std::vector<ActionPtr> parts) { return std::make_unique<Together>(std::move(parts)); }
 ActionPtr repeat(int times, ActionPtr round) { return std::make_unique<Loop>(std::move(round), times); }
 ActionPtr foreverSmooth(ActionPtr round) { return std::make_unique<Loop>(std::move(round)); }
+ActionPtr calmly(ActionPtr what) { return std::make_unique<Loop>(std::move(what), 1, true); }
 ActionPtr forever(ActionPtr round) { return std::make_unique<Loop>(std::move(round), std::numeric_limits<int64_t>::max(), true); }

@@ -62,6 +62,7 @@ ActionPtr sequence(std::vector<ActionPtr>);
 ActionPtr together(std::vector<ActionPtr>);                // ends with its longest part
 ActionPtr repeat(int times, ActionPtr round);
 ActionPtr forever(ActionPtr round);                        // moves at every second update; without length: one round each
+ActionPtr calmly(ActionPtr);                               // once, at every second update as well
 ActionPtr foreverSmooth(ActionPtr round);                  // at each, for what is fast or has to catch the eye
 template <class... A> ActionPtr sequence(ActionPtr first, A... more) {
   std::vector<ActionPtr> all;

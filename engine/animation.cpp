@@ -52,7 +52,7 @@ void Animation::wake() { wantUpdates(playing_ && speed_ > 0 && !(loops && shown-
 
 void Animation::update(double seconds) {
   constexpr double kRounding = 1e-6;                       // thirty updates are a second
-  constexpr float kQuick = 0.75f;                          // seconds of a round: such a one needs every update to look smooth
+  constexpr float kQuick = 0.6f;                           // seconds of a round: such a one needs every update to look smooth
   owed += seconds * speed_;
   if (loops && shown->length >= kQuick && NodeActions::calm()) return;
   time += std::exchange(owed, 0);

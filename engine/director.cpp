@@ -96,9 +96,14 @@ bool Director::paint(Canvas& canvas) {
   Atlas::scale = fit_.scale;
   const Stopwatch watch(Stopwatch::Draw);
   canvas.clear(fit_.scale, fit_.visible);
-  canvas.pushClip(fit_.filled);
   if (scene_) scene_->paintTree(canvas, Affine{1, 0, 0, 1, fit_.offset.x, fit_.offset.y}, Tint{});
-  canvas.popClip();
+  canvas.at = {};
+  canvas.tint = {};
+  canvas.grey = false;
+  for (const Rect& bar : fit_.bars()) {                    // over the scene, which may move on below them
+    canvas.nextPiece();
+    canvas.rectangle(bar, kBlack);
+  }
   dirty = false;
   ++Atlas::drawing;
   const size_t before = std::exchange(shown, canvas.fingerprint());

@@ -33,6 +33,17 @@ ScreenFit fitScreen(Size frame, Size scene) {
   return fit;
 }
 
+std::vector<Rect> ScreenFit::bars() const {
+  constexpr float kLeast = 0.5f;                           // pixels; less is only rounding
+  const float right = filled.x + filled.width, top = filled.y + filled.height;
+  std::vector<Rect> all{{0, 0, filled.x, visible.height},
+                        {right, 0, visible.width - right, visible.height},
+                        {0, 0, visible.width, filled.y},
+                        {0, top, visible.width, visible.height - top}};
+  std::erase_if(all, [this](const Rect& bar) { return bar.width * scale < kLeast || bar.height * scale < kLeast; });
+  return all;
+}
+
 Size startSize(Size wanted, Size room) {
   const float scale = std::min({1.f, room.width / wanted.width, room.height / wanted.height});
   const float width = std::floor(wanted.width * scale);

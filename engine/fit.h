@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "engine/basics.h"
 
 // How a frame of the device shows the scene. Frame: device pixels; visible: design points the frame shows; scene: the design size.
@@ -7,6 +9,7 @@ struct ScreenFit {
   Point offset;                                            // where the scene stands in the visible area
   float scale = 1;                                         // device pixels for one design point
   Rect filled;                                             // of the visible area; the rest stays black
+  std::vector<Rect> bars() const;                          // that rest
 };
 ScreenFit fitScreen(Size frame);
 ScreenFit fitScreen(Size frame, Size scene);               // one that was made for another frame

@@ -31,7 +31,8 @@ class TwoFillers : public Filler {
   struct TwoTargets : Target {
     TwoTargets(TwoFillers& its, std::unique_ptr<Target> first, std::unique_ptr<Target> second)
         : owner(its), card(std::move(first)), processor(std::move(second)) {}
-    bool move(int right, int up) override { return !owner.compares && !owner.usesCard && processor->move(right, up); }
+    bool canMove() const override { return !owner.compares && !owner.usesCard; }
+    void move(int right, int up) override { processor->move(right, up); }
     const Pixels& read() override {
       if (owner.compares) owner.byCard = card->read();
       return owner.usesCard ? card->read() : processor->read();

@@ -87,8 +87,7 @@ void Canvas::clear(float pixelsPerPoint, Size visible) {
 size_t Canvas::fingerprint() const {
   size_t all = 1;
   for (const Piece& piece : pieces_) all = mixed(all, piece.print);
-  if (plane_.end > 0)
-    for (const int each : {plane_.number, plane_.right, plane_.up}) all = mixed(all, static_cast<size_t>(each));
+  for (const int each : {plane().number, plane().right, plane().up}) all = mixed(all, static_cast<size_t>(each));
   return all;
 }
 
@@ -164,6 +163,7 @@ void Canvas::quad(const Rect& box, const Ink& upper, const Ink& lower, float lef
 }
 
 void Canvas::picture(const Picture& picture, const Rect& box) {
+  beginShape();
   const Rect inked = picture.inked();
   const Size size = picture.size();
   if (size.width <= 0 || size.height <= 0) return;
@@ -174,6 +174,7 @@ void Canvas::picture(const Picture& picture, const Rect& box) {
 }
 
 void Canvas::part(const Picture& picture, const Rect& box, const Rect& from) {
+  beginShape();
   if (from.width > 0 && from.height > 0) part(picture, box, from, box.width / from.width * box.height / from.height);
 }
 
@@ -221,6 +222,7 @@ void Canvas::standIn(const Picture& picture, const Rect& box) {
 }
 
 void Canvas::ninePatch(const Picture& picture, const Rect& box, const Rect& centre) {
+  beginShape();
   if (picture.missing()) return standIn(picture, box);
   const Size whole = picture.size();
   const float right = std::max(0.0f, whole.width - centre.x - centre.width), bottom = std::max(0.0f, whole.height - centre.y - centre.height);
@@ -260,6 +262,7 @@ void Canvas::spot(const AtlasSpot& spot, const Rect& box, Color upper, Color low
 }
 
 void Canvas::rectangle(const Rect& box, Color color, float alpha) {
+  beginShape();
   const AtlasSpot white = atlas().white();
   const float x = static_cast<float>(white.x) + 2, y = static_cast<float>(white.y) + 2;
   quad(box, ink(white.page, color, alpha), x, y, x, y);
@@ -288,6 +291,7 @@ void Canvas::smoothFace(std::span<const Point> inner, std::span<const Point> out
 }
 
 void Canvas::polygon(std::span<const Point> points, Color color, float alpha) {
+  beginShape();
   if (points.size() < 3) return;
   float area = 0;
   for (size_t i = 0; i < points.size(); ++i) {
@@ -312,6 +316,7 @@ void Canvas::polygon(std::span<const Point> points, Color color, float alpha) {
 }
 
 void Canvas::segment(Point from, Point to, float radius, Color color, float alpha) {
+  beginShape();
   const float pixel = this->pixel(), half = pixel / 2;
   const int steps = std::clamp(static_cast<int>(std::sqrt(radius / pixel) * 3), 2, 24);   // of each round end
   const float thin = std::min(1.0f, 2 * radius / pixel);   // finer than a pixel: paler
@@ -338,6 +343,10 @@ void Canvas::hides(const Rect& box, float scale) {
   solid.y += moved.y;
   Rect& known = pieces_.back().solid;
   if (solid.width * solid.height > known.width * known.height) known = solid;
+}
+
+void Canvas::beginShape() {
+  if (planeClip > 0) nextPiece();
 }
 
 void Canvas::shows(const AtlasSpot& spot) { pieces_.back().print = mixed(pieces_.back().print, spot.number); }

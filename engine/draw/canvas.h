@@ -47,13 +47,13 @@ class Canvas {
   // What moves as one below all that stands still. It goes by whole pixels and its corners stay as they were, so that a picture of it can be
   // moved along. The tree calls this around a node that is a plane, and draws it where "here" lies then.
   struct Plane {
-    int number = 0;                                        // another one when it has jumped or looks different as a whole
+    int number = 0;                                        // another one when it has jumped or looks different as a whole; 0: there is none
     int right = 0, up = 0;                                 // pixels that it has moved since
-    size_t end = 0;                                        // the first piece above it; 0: there is none
+    size_t end = 0;                                        // the first piece above it
   };
   bool beginPlane(Affine& here);                           // not when something lies below it
   void endPlane();
-  const Plane& plane() const { return plane_; }
+  Plane plane() const { return plane_.end > 0 ? plane_ : Plane(); }
   bool reaches(const Rect& box) const;                     // into the clip: else its pictures and glyphs need not be made
   // What comes between beginContent and endMask shows only where the stencil's alpha is above the threshold (or not, if inverted).
   // Threshold 1 tests nothing: the stencil's whole boxes count.
@@ -61,7 +61,8 @@ class Canvas {
   void beginContent();
   void endMask();
 
-  // What one node has drawn, or a mask with all that it holds. Two pictures are compared by them.
+  // What one node has drawn, or a mask with all that it holds. Two pictures are compared by them. On a plane each picture and shape is one,
+  // so that only what comes into sight there is drawn; the letters of a text stay together.
   struct Piece {
     size_t print = 0;                                      // another one when it looks different, or stands elsewhere
     uint16_t look = 0;                                     // as that of its corners
@@ -95,6 +96,7 @@ class Canvas {
   Rect upright(const Rect& box) const;                     // around it, as it lies on the screen
   void part(const Picture&, const Rect& box, const Rect& from, float scale);   // scale: of its area, so that the parts of one look alike
   void show(const Picture&, const Rect& box, const Rect& to, const Rect& seen, float scale);   // what is seen of it, and where
+  void beginShape();                                       // or a picture
   void shows(const AtlasSpot&);                            // the piece looks different once another picture lies there
   void hides(const Rect& box, float scale = 1);            // what lies below it, unless the tint is transparent
   bool isSmall(float scale) const;                         // drawn from its half size

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <span>
+#include <utility>
 
 namespace {
 
@@ -139,6 +140,28 @@ std::vector<Rect> changedParts(Pieces before, Pieces now, Size visible, Size pix
   for (float cost = kPartCost * 2; parts.size() > kMostParts; cost *= 2)
     for (const Rect& part : std::exchange(parts, {})) add(parts, part, cost);
   return parts;
+}
+
+std::vector<Rect> openParts(Pieces above, Size visible, Size pixels) {
+  constexpr float kWorth = 20000;                          // pixels that needn't be drawn, for some parts more
+  std::vector<Rect> open{{0, 0, pixels.width, pixels.height}};
+  for (const Canvas::Piece& piece : above) {
+    const Rect solid = solidPixels(piece, {pixels.width / visible.width, pixels.height / visible.height});
+    if (area(solid) < kWorth) continue;
+    for (const Rect& part : std::exchange(open, {})) {
+      const Rect hidden = shared(part, solid);
+      if (area(hidden) <= 0) {
+        open.push_back(part);
+        continue;
+      }
+      const float right = hidden.x + hidden.width, top = hidden.y + hidden.height;
+      for (const Rect& beside :
+           {Rect{part.x, part.y, part.width, hidden.y - part.y}, Rect{part.x, top, part.width, part.y + part.height - top},
+            Rect{part.x, hidden.y, hidden.x - part.x, hidden.height}, Rect{right, hidden.y, part.x + part.width - right, hidden.height}})
+        if (area(beside) > 0) open.push_back(beside);
+    }
+  }
+  return open;
 }
 
 Seen seenIn(const Rect& part, Pieces pieces, Size visible, Size pixels) {

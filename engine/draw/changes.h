@@ -9,6 +9,9 @@
 std::vector<Rect> changedParts(std::span<const Canvas::Piece> before, std::span<const Canvas::Piece> now, Size visible, Size pixels,
                                std::vector<Rect> parts = {});   // these anyway
 
+// The picture, but for what lies below boxes of these pieces in which nothing shines through.
+std::vector<Rect> openParts(std::span<const Canvas::Piece> above, Size visible, Size pixels);
+
 // What shows in such a part.
 struct Seen {
   std::vector<bool> pieces;

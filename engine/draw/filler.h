@@ -35,7 +35,8 @@ class Filler {
    public:
     virtual ~Target() = default;
     virtual const Pixels& read() = 0;                      // until the next drawing
-    virtual bool move(int /*right*/, int /*up*/) { return false; }   // all that it shows, by pixels; false: it can't
+    virtual bool canMove() const { return false; }
+    virtual void move(int /*right*/, int /*up*/) {}        // all that it shows, by pixels
   };
   virtual ~Filler() = default;
   virtual void fitPages() = 0;                             // to those that the atlas has

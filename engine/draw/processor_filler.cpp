@@ -6,9 +6,12 @@
 
 #include <algorithm>
 #include <array>
+#include <atomic>
 #include <cmath>
 #include <cstring>
+#include <mutex>
 #include <span>
+#include <thread>
 #include <utility>
 
 #include "engine/draw/filler.h"
@@ -54,6 +57,8 @@ Box around(const Box& a, const Box& b) {
 int column(float x) { return static_cast<int>(std::ceil(x - 0.5f)); }
 int row(float y) { return static_cast<int>(std::floor(y + 0.5f)); }
 
+constexpr size_t kBrushes = 4;                             // that fill a large picture together, each on a core of its own
+
 // Pixels of the atlas, as they are and, once something is drawn from them so, in half their size.
 class Sheet {
  public:
@@ -62,24 +67,27 @@ class Sheet {
     if (whole.height == height) return;
     place.height = static_cast<uint16_t>(whole.height = height);
     whole.rgba.resize(static_cast<size_t>(whole.width) * static_cast<size_t>(height));
+    half = {};
     images = {};
   }
   void write(const AtlasSpot& spot, const std::vector<uint32_t>& pixels) {
     auto from = pixels.begin();
     for (int y = spot.y; y < spot.y + spot.height; ++y, from += spot.width)
       std::copy_n(from, spot.width, whole.rgba.begin() + static_cast<ptrdiff_t>(y) * whole.width + spot.x);
-    images[1] = nullptr;
+    half = {};
+    for (auto& its : images) its[1] = nullptr;
   }
-  pixman_image_t* image(bool small) {
-    if (!images[small]) {
-      if (small) half = halved(whole);
-      images[small] = imageOf(small ? half : whole);
-    }
-    return images[small].get();
+  Pixels& pixels(bool small) {
+    if (!small) return whole;
+    static std::mutex halving;
+    const std::scoped_lock lock(halving);
+    if (half.width == 0) half = halved(whole);
+    return half;
   }
-  const Pixels& pixels(bool small) {
-    image(small);
-    return small ? half : whole;
+  pixman_image_t* image(size_t brush, bool small) {        // each has its own, for it tells the image how to lie
+    Image& its = images[brush][small];
+    if (!its) its = imageOf(pixels(small));
+    return its.get();
   }
   bool overlaps(const AtlasSpot& spot) const {
     return place.x < spot.x + spot.width && spot.x < place.x + place.width && place.y < spot.y + spot.height && spot.y < place.y + place.height;
@@ -89,25 +97,25 @@ class Sheet {
 
  private:
   Pixels whole, half;
-  std::array<Image, 2> images{};
+  std::array<std::array<Image, 2>, kBrushes> images{};
 };
+using Pages = std::vector<std::vector<Sheet>>;             // each picture for itself, for common ones would be half empty
 
 class Memory : public Filler::Target {
  public:
-  Memory(int width, int height) : pixels(empty(width, height)), image(imageOf(pixels)) {}
+  Memory(int width, int height) : pixels(empty(width, height)) {}
   const Pixels& read() override { return pixels; }
-  bool move(int right, int up) override {
-    const int width = pixels.width - std::abs(right), height = right || up ? pixels.height - std::abs(up) : 0;
+  bool canMove() const override { return true; }
+  void move(int right, int up) override {
+    const int width = pixels.width - std::abs(right), height = pixels.height - std::abs(up);
     for (int i = 0; i < height && width > 0; ++i) {
       const int y = up > 0 ? i : pixels.height - 1 - i;    // no line is written before it is read
       std::memmove(at(std::max(right, 0), y), at(std::max(-right, 0), y + up), static_cast<size_t>(width) * sizeof(uint32_t));
     }
-    return true;
   }
   uint32_t* at(int x, int y) { return pixels.rgba.data() + static_cast<ptrdiff_t>(y) * pixels.width + x; }
 
   Pixels pixels;
-  const Image image;
 };
 
 enum Value { U, V, Red, Green, Blue, Alpha, kValues };     // that a face shows: where in the page, and the colour that it is multiplied by
@@ -242,26 +250,15 @@ struct Mask {
   bool shows(int x, int y) const { return (!shapes.empty() && shapes[place(x, y)]) != stencil->inverted; }
 };
 
-class ProcessorFiller : public Filler {
+// Draws a part of a picture, at the same time as others draw theirs.
+class Brush {
  public:
-  void fitPages() override {
-    pages.resize(static_cast<size_t>(atlas().pages()));
-    auto& letters = pages[atlas().white().page];           // they have a page in common
-    if (letters.empty()) letters.emplace_back(AtlasSpot{.width = Atlas::kPage}, std::vector<uint32_t>());
-    letters[0].grow(atlas().height(atlas().white().page));
-  }
-  void send(const AtlasSpot& spot, std::vector<uint32_t> pixels) override {
-    auto& page = pages[spot.page];
-    if (spot.page == atlas().white().page) return page[0].write(spot, pixels);
-    std::erase_if(page, [&](const Sheet& old) { return old.overlaps(spot); });
-    page.emplace_back(spot, std::move(pixels));
-  }
-  std::unique_ptr<Target> target(int width, int height) override { return std::make_unique<Memory>(width, height); }
+  Brush(Pages& all, size_t itsNumber) : pages(all), number(itsNumber) {}
 
-  int draw(const Drawing& drawing, Target* into) override {
-    if (!into) return 0;
-    picture = static_cast<Memory*>(into);
-    const int width = picture->pixels.width, height = picture->pixels.height;
+  int draw(const Drawing& drawing, Memory& into, const Box& band) {    // how many calls it took
+    const int width = into.pixels.width, height = into.pixels.height;
+    picture = &into;
+    image = imageOf(into.pixels);
     if (rows.width < width) {
       rows = empty(width, kRows);
       rowsImage = imageOf(rows);
@@ -269,12 +266,13 @@ class ProcessorFiller : public Filler {
     calls = 0;
     for (const auto& [box, hasGround, steps] : drawing.parts) {
       const int left = static_cast<int>(box.x), bottom = height - static_cast<int>(box.y);
-      area = {left, bottom - static_cast<int>(box.height), left + static_cast<int>(box.width), bottom};
+      area = shared({left, bottom - static_cast<int>(box.height), left + static_cast<int>(box.width), bottom}, band);
+      if (area.isEmpty()) continue;
       for (int y = area.top; !hasGround && y < area.bottom; ++y)
         if (drawing.below)
-          std::copy_n(drawing.below->rgba.begin() + static_cast<ptrdiff_t>(y) * width + left, area.width(), picture->at(left, y));
+          std::copy_n(drawing.below->rgba.begin() + static_cast<ptrdiff_t>(y) * width + area.left, area.width(), into.at(area.left, y));
         else
-          std::fill_n(picture->at(left, y), area.width(), 0);
+          std::fill_n(into.at(area.left, y), area.width(), 0);
       for (const Drawing::Step& step : steps) {
         if (step.batch) begin(*step.batch);
         draw(drawing, std::span(drawing.indices).subspan(step.first, step.count));
@@ -355,8 +353,8 @@ class ProcessorFiller : public Filler {
       if (isStencil)
         masks.back().add(part, reach, rows, away);
       else
-        pixman_image_composite32(PIXMAN_OP_OVER, rowsImage.get(), nullptr, picture->image.get(), 0, 0, 0, 0, part.left + away.right,
-                                 part.top + away.down, part.width(), part.height());
+        pixman_image_composite32(PIXMAN_OP_OVER, rowsImage.get(), nullptr, image.get(), 0, 0, 0, 0, part.left + away.right, part.top + away.down,
+                                 part.width(), part.height());
     }
   }
 
@@ -397,9 +395,9 @@ class ProcessorFiller : public Filler {
     const Image ink = isPlain || color[0] < 255 ? imageOf(color) : nullptr;
     const auto [left, top, right, bottom] = box + away;
     if (isPlain)
-      pixman_image_composite32(PIXMAN_OP_OVER, ink.get(), nullptr, picture->image.get(), 0, 0, 0, 0, left, top, right - left, bottom - top);
+      pixman_image_composite32(PIXMAN_OP_OVER, ink.get(), nullptr, image.get(), 0, 0, 0, 0, left, top, right - left, bottom - top);
     else
-      sample(PIXMAN_OP_OVER, ink.get(), box, picture->image.get(), left, top);
+      sample(PIXMAN_OP_OVER, ink.get(), box, image.get(), left, top);
     return true;
   }
 
@@ -472,16 +470,18 @@ class ProcessorFiller : public Filler {
 #endif
 
   void sample(pixman_op_t how, pixman_image_t* alpha, const Box& box, pixman_image_t* to, int x, int y) {
-    pixman_image_t* const from = sheet->image(face.look & Canvas::kSmall);
+    pixman_image_t* const from = sheet->image(number, face.look & Canvas::kSmall);
     const pixman_transform_t place = this->place();
     pixman_image_set_transform(from, &place);
     pixman_image_set_filter(from, face.look & Canvas::kSharp ? PIXMAN_FILTER_NEAREST : PIXMAN_FILTER_BILINEAR, nullptr, 0);
     pixman_image_composite32(how, from, alpha, to, box.left - whole.left, box.top - whole.top, 0, 0, x, y, box.width(), box.height());
   }
 
-  std::vector<std::vector<Sheet>> pages;                   // each picture for itself, for common ones would be half empty
+  Pages& pages;
+  const size_t number;
   Sheet* sheet = nullptr;                                  // that the face shows
   Memory* picture = nullptr;
+  Image image;                                             // of it
   Box area{};                                              // that is drawn
   std::vector<Mask> masks;                                 // that have begun
   bool isStencil = false;                                  // the mask is drawn, not the picture
@@ -493,6 +493,48 @@ class ProcessorFiller : public Filler {
   Pixels rows;                                             // these, on their way into the picture
   Image rowsImage;
   int calls = 0;
+};
+
+class ProcessorFiller : public Filler {
+ public:
+  void fitPages() override {
+    pages.resize(static_cast<size_t>(atlas().pages()));
+    auto& letters = pages[atlas().white().page];           // they have a page in common
+    if (letters.empty()) letters.emplace_back(AtlasSpot{.width = Atlas::kPage}, std::vector<uint32_t>());
+    letters[0].grow(atlas().height(atlas().white().page));
+  }
+  void send(const AtlasSpot& spot, std::vector<uint32_t> pixels) override {
+    auto& page = pages[spot.page];
+    if (spot.page == atlas().white().page) return page[0].write(spot, pixels);
+    std::erase_if(page, [&](const Sheet& old) { return old.overlaps(spot); });
+    page.emplace_back(spot, std::move(pixels));
+  }
+  std::unique_ptr<Target> target(int width, int height) override { return std::make_unique<Memory>(width, height); }
+
+  // In bands from above to below. Each brush takes the next one, so that none waits for a core that is busy.
+  int draw(const Drawing& drawing, Target* into) override {
+    constexpr float kBand = 400'000;                       // pixels; less isn't worth another core
+    if (!into) return 0;
+    auto& memory = static_cast<Memory&>(*into);
+    float pixels = 0;
+    for (const Drawing::Part& part : drawing.parts) pixels += part.box.width * part.box.height;
+    const int bands = std::max(1, static_cast<int>(pixels / kBand)), height = memory.pixels.height;
+    std::atomic<int> next = 0, calls = 0;
+    const auto work = [&](Brush& brush) {
+      for (int band = next++; band < bands; band = next++)
+        calls += brush.draw(drawing, memory, {0, height * band / bands, memory.pixels.width, height * (band + 1) / bands});
+    };
+    {
+      std::vector<std::jthread> others;
+      for (size_t i = 1; i < std::min<size_t>(kBrushes, static_cast<size_t>(bands)); ++i) others.emplace_back([&, i] { work(brushes[i]); });
+      work(brushes[0]);
+    }
+    return calls;
+  }
+
+ private:
+  Pages pages;
+  std::array<Brush, kBrushes> brushes{{{pages, 0}, {pages, 1}, {pages, 2}, {pages, 3}}};
 };
 }  // namespace
 

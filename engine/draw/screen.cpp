@@ -20,11 +20,10 @@ struct Target {
   Canvas::Plane plane{};
   Size visible{};                                          // of what it shows; without width: nothing
   bool shows(Size area, int itsWidth, int itsHeight) const { return memory && visible == area && width == itsWidth && height == itsHeight; }
+  Size pixels() const { return {static_cast<float>(width), static_cast<float>(height)}; }
 };
 
 constexpr int kRest = 30;                                  // drawings, after which a plane doesn't seem to move any more
-
-bool isMoved(const Canvas::Plane& a, const Canvas::Plane& b) { return a.end > 0 && (a.number != b.number || a.right != b.right || a.up != b.up); }
 
 // Triangles of one look and one page are drawn together.
 void add(Drawing& drawing, std::vector<Drawing::Step>& steps, uint16_t look, const uint32_t* from, const uint32_t* to) {
@@ -76,46 +75,53 @@ struct Screen::Inside {
 
   void fill(Target& to, const Canvas& canvas, const std::vector<Rect>& parts, size_t first, size_t end, const Pixels* below = nullptr) {
     if (parts.empty()) return;
-    const Size pixels{static_cast<float>(to.width), static_cast<float>(to.height)};
     const std::span pieces(canvas.pieces().begin() + static_cast<ptrdiff_t>(first), end - first);
     Drawing drawing{.corners = canvas.vertices(),
                     .visible = to.visible,
-                    .pixels = pixels,
+                    .pixels = to.pixels(),
                     .hasMasks = canvas.batches().size() > 1,
                     .right = canvas.plane().right,
                     .up = canvas.plane().up,
                     .below = below};
     for (const Rect& part : parts) {
-      const Seen seen = seenIn(part, pieces, to.visible, pixels);
+      const Seen seen = seenIn(part, pieces, to.visible, to.pixels());
       drawing.parts.push_back({part, to.memory && seen.hasGround, stepsOf(seen.pieces, first, canvas, drawing)});
     }
     calls += filler->draw(drawing, to.memory.get());
   }
 
-  // Moves the land along with its plane, and draws what is new there. It begins with the whole picture, from which all above has gone.
+  // Before the plane is dragged, for new memory takes long.
+  void makeLand() {
+    if (land.memory && land.width == target.width && land.height == target.height) return;
+    land = {.width = target.width, .height = target.height};
+    if (target.memory->canMove()) land.memory = filler->target(land.width, land.height);
+  }
+
+  // Moves the land along with its plane, and draws what is new there: these parts.
   std::vector<Rect> moveLand(const Canvas& canvas) {
-    const Canvas::Plane& plane = canvas.plane();
+    const Canvas::Plane plane = canvas.plane();
     const std::span pieces(canvas.pieces().begin(), plane.end);
-    const Size pixels{static_cast<float>(target.width), static_cast<float>(target.height)};
-    if (land.shown.empty()) {
-      std::swap(land.memory, target.memory);
-      land = {target.width, target.height, std::move(land.memory), target.shown, target.plane, target.visible};
+    const auto [width, height] = land.pixels();
+    if (land.shown.empty()) {                              // it begins with the whole picture, from which all above has gone
+      land.shown = target.shown;
+      land.plane = target.plane;
+      land.visible = target.visible;
+      fill(land, canvas, {{0, 0, width, height}}, 0, 0, &target.memory->read());
     }
-    std::vector<Rect> parts{{0, 0, pixels.width, pixels.height}};
-    if (land.plane.number == plane.number) {
-      const int right = plane.right - land.plane.right, up = plane.up - land.plane.up;
+    const int right = plane.right - land.plane.right, up = plane.up - land.plane.up;
+    std::vector<Rect> parts;
+    if (right != 0 || up != 0) {
       const auto wide = static_cast<float>(std::abs(right)), high = static_cast<float>(std::abs(up));
-      parts.clear();
-      if (right != 0) parts.push_back({right > 0 ? 0 : pixels.width - wide, 0, wide, pixels.height});
-      if (up != 0) parts.push_back({0, up > 0 ? 0 : pixels.height - high, pixels.width, high});
+      if (right != 0) parts.push_back({right > 0 ? 0 : width - wide, 0, wide, height});
+      if (up != 0) parts.push_back({0, up > 0 ? 0 : height - high, width, high});
       land.memory->move(right, up);
-      const Point by{static_cast<float>(right) * land.visible.width / pixels.width, static_cast<float>(up) * land.visible.height / pixels.height};
+      const Point by{static_cast<float>(right) * land.visible.width / width, static_cast<float>(up) * land.visible.height / height};
       for (Canvas::Piece& piece : land.shown) {
         piece.low = piece.low + by;
         piece.high = piece.high + by;
       }
-      parts = changedParts(land.shown, pieces, land.visible, pixels, std::move(parts));
     }
+    parts = changedParts(land.shown, pieces, land.visible, land.pixels(), std::move(parts));
     land.shown.assign(pieces.begin(), pieces.end());
     land.plane = plane;
     fill(land, canvas, parts, 0, plane.end);
@@ -135,35 +141,33 @@ Screen::Screen(std::unique_ptr<Filler> filler) : inside(new Inside{std::move(fil
 Screen::~Screen() { theOne = nullptr; }
 
 std::vector<Rect> Screen::draw(const Canvas& canvas, Size visible, int width, int height) {
-  Target& target = inside->target;
-  const Canvas::Plane& plane = canvas.plane();
+  Target &target = inside->target, &land = inside->land;
+  const Canvas::Plane plane = canvas.plane(), before = target.plane;
   const std::span pieces(canvas.pieces());
-  const Rect all{0, 0, static_cast<float>(width), static_cast<float>(height)};
+  const Size pixels{static_cast<float>(width), static_cast<float>(height)};
   inside->sendPages();
   inside->calls = 0;
-  const bool goesOn = target.shows(visible, width, height) && (plane.end > 0) == (target.plane.end > 0);
-  const bool hasMoved = isMoved(plane, target.plane);
-  if (!goesOn || plane.end == 0)
-    inside->land = {};
-  else if (!inside->land.memory && target.memory->move(0, 0))                       // before it is dragged, for new memory takes long
-    inside->land.memory = inside->filler->target(width, height);
-  inside->rested = inside->land.memory && hasMoved ? 0 : std::min(inside->rested + 1, kRest);
-  const bool isMoving = inside->land.memory && (inside->rested == 0 || (inside->rested < kRest && !inside->land.shown.empty()));
-  std::vector<Rect> parts{all};
+  const bool goesOn = target.shows(visible, width, height) && plane.number == before.number;
+  if (goesOn && plane.number > 0) inside->makeLand();
+  const bool hasMoved = plane.right != before.right || plane.up != before.up;
+  inside->rested = !goesOn || !land.memory ? kRest : hasMoved ? 0 : std::min(inside->rested + 1, kRest);
+  const bool isMoving = inside->rested < kRest;
+  if (!isMoving) land.shown.clear();
+  std::vector<Rect> parts{{0, 0, pixels.width, pixels.height}};
   if (isMoving) {
-    const std::vector<Rect> fresh = inside->moveLand(canvas);
-    const std::span above = std::span(target.shown).subspan(target.plane.end);
-    if (!hasMoved) parts = changedParts(above, pieces.subspan(plane.end), visible, {all.width, all.height}, fresh);
-  } else {
-    inside->land.shown.clear();
-    if (goesOn && !hasMoved) parts = changedParts(target.shown, pieces, visible, {all.width, all.height});
+    const std::span above = pieces.subspan(plane.end);
+    parts = inside->moveLand(canvas);
+    if (hasMoved) parts = openParts(above, visible, pixels);
+    parts = changedParts(std::span(target.shown).subspan(before.end), above, visible, pixels, std::move(parts));
+  } else if (goesOn && !hasMoved) {
+    parts = changedParts(target.shown, pieces, visible, pixels);
   }
   target.shown = canvas.pieces();
   target.plane = plane;
   target.visible = visible;
   target.width = width;
   target.height = height;
-  inside->fill(target, canvas, parts, isMoving ? plane.end : 0, pieces.size(), isMoving ? &inside->land.memory->read() : nullptr);
+  inside->fill(target, canvas, parts, isMoving ? plane.end : 0, pieces.size(), isMoving ? &land.memory->read() : nullptr);
   return parts;
 }
 
@@ -183,11 +187,13 @@ int Screen::drawCalls() const { return inside->calls; }
 
 Pixels Screen::shoot(const Canvas& canvas, Size visible, int width, int height) {
   Target before = std::exchange(inside->target, {}), land = std::exchange(inside->land, {});
+  const int rested = inside->rested;
   intoTarget(width, height);
   draw(canvas, visible, width, height);
   Pixels all = read();
   inside->target = std::move(before);
   inside->land = std::move(land);
+  inside->rested = rested;
   return all;
 }
 

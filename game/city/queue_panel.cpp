@@ -51,8 +51,8 @@ void drawWork(const Widget& ui, bool& showedName, const Json& row) {
   icon.fade(showedName ? 255 : 0);
   if (showsName) icon.picture(getBuildingSign(building));
   if (std::exchange(showedName, showsName) == showsName) return void(label.text(text));
-  icon.node()->run(fadeTo(0.5, showsName ? 255 : 0));
-  label.node()->run(sequence(scaleTo(0.25, {1, 0}), call([label, text] { label.text(text); }), scaleTo(0.25, {1, 1})));
+  icon.node()->run(calmly(fadeTo(0.5, showsName ? 255 : 0)));
+  label.node()->run(calmly(sequence(scaleTo(0.25, {1, 0}), call([label, text] { label.text(text); }), scaleTo(0.25, {1, 1}))));
 }
 
 void draw(int team) {

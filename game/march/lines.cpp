@@ -5,6 +5,7 @@
 #include <map>
 #include <numbers>
 
+#include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/draw/canvas.h"
 #include "engine/time.h"
@@ -103,6 +104,7 @@ class Lines : public Node {
   }
 
   void update(double) override {
+    if (NodeActions::calm()) return;                       // they are slow
     if (isSeen) redraw();                                  // the dashes flow
     const Point view = kPlane.toScreen(World::centre());
     const int64_t before = std::exchange(second, getSvcTime());
@@ -150,10 +152,7 @@ class Lines : public Node {
                    static_cast<float>(to - from - 1) * apart + size.height};
     if (from >= to || !canvas.reaches(box)) return;
     isSeen = true;
-    if (to - from == 1) {
-      canvas.nextPiece();                                  // so that what lies between them isn't drawn again
-      return canvas.picture(dash, box);
-    }
+    if (to - from == 1) return canvas.picture(dash, box);
     const int middle = (from + to) / 2;
     drawDashes(canvas, dash, moved, apart, from, middle);
     drawDashes(canvas, dash, moved, apart, middle, to);

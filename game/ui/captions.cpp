@@ -1,6 +1,7 @@
 #include "game/ui/captions.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/animation.h"
 #include "engine/text/text_node.h"
@@ -34,16 +35,18 @@ void gather(const Node& node, const Affine& outer, Rect window, std::vector<Rect
   for (const NodePtr& child : node.children()) gather(*child, here, window, boxes, faintest);
 }
 
-void fade(Node& node, int by) {                            // armies and lights go on
-  if (isEffect(node)) return;
+bool fade(Node& node, int by) {                            // whether it changes; armies and lights go on
+  if (isEffect(node)) return false;
   if (!isPainted(node)) {
-    for (const NodePtr& child : node.children()) fade(*child, by);
-    return;
+    bool changes = false;
+    for (const NodePtr& child : node.children()) changes |= fade(*child, by);
+    return changes;
   }
   const int opacity = std::clamp(node.opacity() + by, 0, 255);
-  if (opacity == node.opacity()) return;
+  if (opacity == node.opacity()) return false;
   cascadeOpacity(node);
   node.setOpacity(opacity);
+  return true;
 }
 
 std::vector<Rect> barsAbove(const Node& map, const Rect& screen) {
@@ -62,11 +65,12 @@ bool isCovered(const Rect& box, const Rect& screen, const std::vector<Rect>& cov
   return area(shared(box, screen)) < area(box) * (1 - kSome) || std::ranges::any_of(covers, hides);
 }
 
-void update(const Node& map, const std::vector<Widget>& layers, const std::function<std::vector<Rect>()>& buildings) {
+bool update(const Node& map, const std::vector<Widget>& layers, const std::function<std::vector<Rect>()>& buildings) {
   constexpr int kStep = 128;                               // of its opacity
   constexpr Rect kEverywhere{-1e5f, -1e5f, 2e5f, 2e5f};
   const Rect screen{0, 0, WIN_SIZE().width, WIN_SIZE().height};
   std::vector<Rect> covers = barsAbove(map, screen);
+  bool changes = false;
   for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer) {
     const auto node = layer->node();
     const Affine here = node->world();
@@ -78,17 +82,21 @@ void update(const Node& map, const std::vector<Widget>& layers, const std::funct
       if (boxes.empty()) continue;                         // hidden, or an effect
       const bool isFree = std::ranges::none_of(boxes, [&](const Rect& box) { return isCovered(box, screen, covers); });
       if (isFree) covers.insert(covers.end(), boxes.begin(), boxes.end());
-      fade(**caption, isFree ? kStep : -kStep);
+      changes |= fade(**caption, isFree ? kStep : -kStep);
     }
   }
+  return changes;
 }
 
 }  // namespace
 
 void keepReadable(const Widget& map, std::vector<Widget> layers, std::function<std::vector<Rect>()> buildings) {
   constexpr double kInterval = 0.1;
+  constexpr int kRest = 4;                                 // of these, while the map lies still
   const auto node = layers.front().node();                 // the map may stop its own actions when a finger holds it
-  node->every(kInterval, [map = map.node().get(), layers = std::move(layers), buildings = std::move(buildings)] {
-    if (map->shownInScene()) update(*map, layers, buildings);
+  node->every(kInterval, [map = map.node().get(), layers = std::move(layers), buildings = std::move(buildings), place = Point{}, rest = 0]() mutable {
+    const Point now = map->toWorld({});
+    if (!map->shownInScene() || (std::exchange(place, now) == now && rest-- > 0)) return;
+    rest = update(*map, layers, buildings) ? 0 : kRest;
   });
 }

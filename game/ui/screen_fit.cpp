@@ -7,12 +7,24 @@
 
 namespace {
 
+class Board : public Image {                               // with a pillar, where that has room
+ public:
+  explicit Board(bool itHasPillar) : Image(itHasPillar ? "ui_hp/images/img_0312.png" : "look/edge.png"), hasPillar(itHasPillar) {}
+
+ private:
+  void draw(Canvas& canvas) override {
+    constexpr float kPillar = 124;
+    if ((director().fit().offset.x >= kPillar) == hasPillar) Image::draw(canvas);
+  }
+  const bool hasPillar;
+};
+
 // Wood on both sides of the scene, further than any frame reaches.
 NodePtr boardsBeside(Size scene) {
   constexpr float kFar = 2500;
   const NodePtr boards = make();
-  for (const bool second : {false, true}) {
-    const auto board = make<Image>("ui_hp/images/img_0312.png");
+  for (const auto& [second, hasPillar] : {std::pair{false, false}, {false, true}, {true, false}, {true, true}}) {
+    const auto board = make<Board>(hasPillar);
     board->setSize({kFar, scene.height});
     board->setMirrored(second, false);
     board->setAnchor({second ? 0.f : 1.f, 0});

@@ -17,9 +17,8 @@ constexpr struct {
 
 constexpr float kFirst = 0.5f, kLast = 500.5f;             // borders between fields lie half a field from their middles
 
-// Each is whole and a piece for itself: then it stays the same while the map moves, and isn't drawn again.
+// Each is whole: then it stays the same while the map moves, and isn't drawn again.
 void line(Canvas& canvas, Point from, Point to, float radius, Color color, float alpha) {
-  canvas.nextPiece();
   canvas.segment(kPlane.toScreen(from), kPlane.toScreen(to), radius, color, alpha);
 }
 
@@ -82,7 +81,6 @@ class Holdings::Fields : public Node {
   void draw(Canvas& canvas) override {
     constexpr float kTint = 0.2f;
     for (const Field& field : all) {
-      canvas.nextPiece();
       canvas.polygon(field.corners, kGroundColors[field.state], kTint);
       for (size_t side = 0; side < std::size(kSides); ++side)
         if (field.borders[side]) drawBorder(canvas, field.corners[kSides[side].from], field.corners[kSides[side].to], kGroundColors[field.state]);

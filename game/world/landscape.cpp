@@ -95,10 +95,7 @@ class Landscape::Pieces : public Node {
     Rect box;
   };
   void draw(Canvas& canvas) override {
-    for (const Piece& piece : all) {
-      canvas.nextPiece();                                  // so that only what comes into sight is drawn
-      canvas.picture(*piece.picture, piece.box);
-    }
+    for (const Piece& piece : all) canvas.picture(*piece.picture, piece.box);
   }
   std::vector<Piece> all;
 };

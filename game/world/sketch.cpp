@@ -31,13 +31,11 @@ void Sketch::square(const std::array<Point, 4>& corners, const Ink& ink) {
 }
 
 void Sketch::draw(Canvas& canvas) {
-  for (const auto& [points, ink] : all) {
-    canvas.nextPiece();
+  for (const auto& [points, ink] : all)
     if (points.size() == 2 && ink.radius == 0)
       drawBorder(canvas, points[0], points[1], ink.color);
     else if (points.size() == 2)
       canvas.segment(points[0], points[1], ink.radius, ink.color, ink.strength);
     else
       canvas.polygon(points, ink.color, ink.strength);
-  }
 }

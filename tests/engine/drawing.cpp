@@ -453,11 +453,14 @@ TEST_F(Drawn, APictureDrawnInPartsHasNoRemains) {
     Canvas bare;                                           // nothing hides anything inside of a mask
     const ScreenFit& fit = program.fit();
     bare.clear(fit.scale, fit.visible);
-    bare.pushClip(fit.filled);
     bare.beginStencil(1, false);
     bare.rectangle({0, 0, fit.visible.width, fit.visible.height}, kWhite);
     bare.beginContent();
     root->paintTree(bare, Affine{1, 0, 0, 1, fit.offset.x, fit.offset.y}, Tint{});
+    bare.at = {};
+    bare.tint = {};
+    bare.grey = false;
+    for (const Rect& bar : fit.bars()) bare.rectangle(bar, kBlack);
     bare.endMask();
     const Pixels parts = screen.read(), whole = screen.shoot(bare, fit.visible, width, height);
     ASSERT_EQ(parts.rgba == whole.rgba, true) << "step " << step;

@@ -13,6 +13,7 @@ class DrawnGame : public MapStage {
     constexpr int kWidth = 375, kHeight = 667, kCompared = 3;
     Screen& screen = Card::one().screen;
     screen.intoTarget(kWidth, kHeight);
+    if (running.fit().frame != Size{kWidth, kHeight}) running.resize({kWidth, kHeight});
     for (int update = 1; update <= updates; ++update) {
       pass(kUpdate);
       if (!running.needsDrawing()) {
@@ -37,6 +38,7 @@ class DrawnGame : public MapStage {
   void compare(const char* what) {
     constexpr int kWidth = 600, kHeight = 1067, kVisible = 16;
     TwoFillers& fillers = *Card::one().fillers;
+    running.resize({kWidth, kHeight});
     pass(kUpdate);
     running.paint(canvas);
     fillers.compares = true;
