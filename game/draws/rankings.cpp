@@ -128,7 +128,8 @@ Request claimByPower(int, const Tier& step) {
   });
 }
 std::string placesByPower(const RankStep& step, int number) {
-  return number == 1 ? tr("第{1}名", {step.last()}) : tr(step.isLong() ? "第{1}~\n{2}名" : "第{1}~{2}名", {step.first(), step.last()});
+  constexpr int64_t kLong = 10;                            // numbers that need two lines
+  return number == 1 ? tr("第{1}名", {step.last()}) : tr(step.last() < kLong ? "第{1}~{2}名" : "第{1}~\n{2}名", {step.first(), step.last()});
 }
 constexpr Kind kPower{
     .question = [](int) { return Request("getAct404Info"); }, .read = readPower, .claim = claimByPower, .none = "无", .places = placesByPower};

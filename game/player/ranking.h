@@ -26,7 +26,6 @@ struct RankStep {
   int64_t first() const { return row[row["rank_min"] ? "rank_min" : "min_rank"].whole(); }
   int64_t last() const { return row[row["rank_max"] ? "rank_max" : "max_rank"].whole(); }
   Items reward() const { return getRewardTable(row["reward"]); }
-  bool isLong() const { return last() >= 100; }            // its places need two lines
 };
 int stepOf(int rank, const Json& steps);                   // from 1; 0: it brings nothing
 void drawRanked(const Widget& cell, const RankRow&, int step, const char* none = "未上榜");   // in a "rank_row", with the step whose reward he gets
