@@ -64,7 +64,7 @@ class SocialNetwork : public Dialog {
     way.go(session(), [way, finished](bool done) {
       if (!done) return;
       tell(Tell::Toast, runs(way.done));
-      ask(session(), Request(fmt::format("finishFBAct{}", way.id)).quiet(), finished);
+      ask(session(), Request(fmt::format("finishFBAct{}", way.id)).quiet().once(), finished);
     });
   }
 

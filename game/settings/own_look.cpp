@@ -15,7 +15,7 @@ class SetSign : public Dialog {
  public:
   SetSign() {
     ui["btn_save"].onTap([this] {
-      ask(shown, Request("setUserSign", ui["text_input"].text()).wait(Wait::Box), [this](const Reply&) {
+      ask(shown, Request("setUserSign", ui["text_input"].text()).wait(Wait::Box).once(), [this](const Reply&) {
         tell(Tell::Toast, runs("签名档已保存"));
         close();
       });
