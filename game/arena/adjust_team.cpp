@@ -183,7 +183,7 @@ class BattleArenaAdjustTeam : public Dialog {
   Hold alone;                                              // no other finger does anything meanwhile
 };
 
-const Json kRival = Json::map({{"target_uid", 2008}, {"rank", 9}, {"def_score", 52840}});
+const Json kRival = Json::map({{"target_uid", 2008}, {"rank", 9}, {"def_score", 102425}});
 const DialogEntry<BattleArenaAdjustTeam> entry{"BattleArenaAdjustTeam",
                                                {.layout = "BattleArenaAdjustTeam", .title = "竞技场", .sample = {Duty::ArenaAttack, kRival}}};
 
