@@ -68,6 +68,7 @@ class BattleArenaAdjustTeam : public Dialog {
   }
 
   void refresh() override {
+    ui["btn_challenge"].grey(standing().left == 0);
     ui["lbl_zhanliScore"].text(countText(standing().attack));
     ui["lbl_defense_score"].text(countText(standing().defence));
     for (size_t place = 0; place < kPlaces; ++place) drawArenaHero(places[place], heroAt(place), true);

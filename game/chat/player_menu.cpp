@@ -1,12 +1,12 @@
 #include "game/chat/player_menu.h"
 
-#include "game/chat/ignored.h"
 #include "game/chat/muted.h"
 #include "game/config/screen.h"
 #include "game/core/session.h"
 #include "game/core/texts.h"
 #include "game/friends/friends.h"
 #include "game/platform/user.h"
+#include "game/player/ignored.h"
 #include "game/player/lord.h"
 #include "game/player/profile.h"
 #include "game/player/records.h"

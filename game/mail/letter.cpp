@@ -1,11 +1,12 @@
 // A letter of another player, with the one that it answers.
-#include "game/chat/ignored.h"
 #include "game/core/texts.h"
 #include "game/mail/mail_detail.h"
 #include "game/mail/mail_operate.h"
 #include "game/mail/written.h"
 #include "game/platform/profile.h"
+#include "game/player/ignored.h"
 #include "game/player/portraits.h"
+#include "game/player/profile.h"
 #include "game/player/translation.h"
 #include "game/state/state_look.h"
 #include "game/ui/chat_text.h"
@@ -47,6 +48,7 @@ class Letter : public MailDetail {
     drawWriter(letter.writer());
     drawText(delegateMsg2(delegateLocation(translated.empty() ? letter.text() : translated), 24, kMailInk, Ground::Paper));
     drawAnswered();
+    ui["btn_reply"].grey(!mayWriteTo(letter.writer().uid(), Tell::Silent));
     for (const char* button : {"btn_translate", "btn_translateRevert"}) ui[button].hide();
     setTranslateBtnVisible({ui[translated.empty() ? "btn_translate" : "btn_translateRevert"]});
   }
