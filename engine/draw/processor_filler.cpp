@@ -45,6 +45,11 @@ struct Way {
 };
 Box operator+(const Box& box, Way by) { return {box.left + by.right, box.top + by.down, box.right + by.right, box.bottom + by.down}; }
 
+Box boxOf(const Rect& part, int height) {                   // of a picture so high
+  const int left = static_cast<int>(part.x), bottom = height - static_cast<int>(part.y);
+  return {left, bottom - static_cast<int>(part.height), left + static_cast<int>(part.width), bottom};
+}
+
 Box shared(const Box& a, const Box& b) {
   return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right), std::min(a.bottom, b.bottom)};
 }
@@ -257,6 +262,8 @@ class Brush {
 
   int draw(const Drawing& drawing, Memory& into, const Box& band) {    // how many calls it took
     const int width = into.pixels.width, height = into.pixels.height;
+    auto* const below = static_cast<Memory*>(drawing.below);
+    const Image above = drawing.above ? imageOf(static_cast<Memory*>(drawing.above)->pixels) : nullptr;
     picture = &into;
     image = imageOf(into.pixels);
     if (rows.width < width) {
@@ -265,14 +272,17 @@ class Brush {
     }
     calls = 0;
     for (const auto& [box, hasGround, steps] : drawing.parts) {
-      const int left = static_cast<int>(box.x), bottom = height - static_cast<int>(box.y);
-      area = shared({left, bottom - static_cast<int>(box.height), left + static_cast<int>(box.width), bottom}, band);
+      area = shared(boxOf(box, height), band);
       if (area.isEmpty()) continue;
       for (int y = area.top; !hasGround && y < area.bottom; ++y)
-        if (drawing.below)
-          std::copy_n(drawing.below->rgba.begin() + static_cast<ptrdiff_t>(y) * width + area.left, area.width(), into.at(area.left, y));
+        if (below)
+          std::copy_n(below->at(area.left, y), area.width(), into.at(area.left, y));
         else
           std::fill_n(into.at(area.left, y), area.width(), 0);
+      for (const Rect& each : drawing.aboveIn)
+        if (const Box over = shared(area, boxOf(each, height)); !over.isEmpty())
+          pixman_image_composite32(PIXMAN_OP_OVER, above.get(), nullptr, image.get(), over.left, over.top, 0, 0, over.left, over.top, over.width(),
+                                   over.height());
       for (const Drawing::Step& step : steps) {
         if (step.batch) begin(*step.batch);
         draw(drawing, std::span(drawing.indices).subspan(step.first, step.count));
@@ -517,7 +527,8 @@ class ProcessorFiller : public Filler {
     if (!into) return 0;
     auto& memory = static_cast<Memory&>(*into);
     float pixels = 0;
-    for (const Drawing::Part& part : drawing.parts) pixels += part.box.width * part.box.height;
+    for (const Drawing::Part& part : drawing.parts)
+      if (!part.steps.empty()) pixels += part.box.width * part.box.height;   // to copy is quick
     const int bands = std::max(1, static_cast<int>(pixels / kBand)), height = memory.pixels.height;
     std::atomic<int> next = 0, calls = 0;
     const auto work = [&](Brush& brush) {
