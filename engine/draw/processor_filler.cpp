@@ -15,6 +15,7 @@
 #include <utility>
 
 #include "engine/draw/filler.h"
+#include "engine/draw/stretch.h"
 
 namespace {
 struct Free {
@@ -402,6 +403,7 @@ class Brush {
     for (size_t i = 0; i < 4; ++i) color[i] = static_cast<int>(face.corners[0].values[Red + i] * 255 / 256 + 0.5f);
     const bool isPlain = face.isEven(U, V), isPale = std::ranges::all_of(color, [&](int part) { return part == color[Alpha - Red]; });
     if (!isPlain && !isPale) return false;
+    if (!isPlain && stretch(box, color[0])) return true;
     const Image ink = isPlain || color[0] < 255 ? imageOf(color) : nullptr;
     const auto [left, top, right, bottom] = box + away;
     if (isPlain)
@@ -409,6 +411,16 @@ class Brush {
     else
       sample(PIXMAN_OP_OVER, ink.get(), box, image.get(), left, top);
     return true;
+  }
+
+  bool stretch(const Box& box, int alpha) {
+    static const bool works = Stretcher::works();
+    if (!works || values[U].y != 0 || values[V].x != 0) return false;
+    const pixman_transform_t way = place();
+    const Stretcher::Way across{sourceAt(way, 0, box.left, box.top), way.matrix[0][0]}, down{sourceAt(way, 1, box.left, box.top), way.matrix[1][1]};
+    const bool isCopy = across.step == pixman_fixed_1 && down.step == pixman_fixed_1 && ((across.start | down.start) & 0xffff) == 0;
+    return !isCopy && stretcher.draw(sheet->pixels(face.look & Canvas::kSmall), across, down, alpha, box.width(), box.height(),
+                                     picture->at(box.left + away.right, box.top + away.down), picture->pixels.width);
   }
 
   // Into the first rows: what the atlas has there, in the colours of the face, and nothing beside it.
@@ -446,16 +458,19 @@ class Brush {
              {0, 0, pixman_fixed_1}}};
   }
 
+  // From the middle of the sheet's first pixel, in 65536ths. As pixman rounds it.
+  int64_t sourceAt(const pixman_transform_t& way, int axis, int x, int y) const {
+    const auto& [right, down, start] = way.matrix[axis];
+    return start + int64_t{right} * (x - whole.left) + int64_t{down} * (y - whole.top) + ((int64_t{right} + down + 1) >> 1) - pixman_fixed_1 / 2;
+  }
+
 #ifdef __SSE2__
   // A turned picture as sample() shows it, only faster. False for others, and where it would look beyond the edge of the sheet.
   bool turn(const Box& part) {
     if ((values[U].y == 0 && values[V].x == 0) || face.look & Canvas::kSharp) return false;
     const Pixels& from = sheet->pixels(face.look & Canvas::kSmall);
     const pixman_transform_t way = place();
-    const auto at = [&](int axis, int x, int y) {
-      const auto& [right, down, start] = way.matrix[axis];
-      return start + int64_t{right} * (x - whole.left) + int64_t{down} * (y - whole.top) + ((int64_t{right} + down + 1) >> 1) - pixman_fixed_1 / 2;
-    };
+    const auto at = [&](int axis, int x, int y) { return sourceAt(way, axis, x, y); };
     const auto isInside = [&](int x, int y) {
       const int64_t column = at(0, x, y) >> 16, line = at(1, x, y) >> 16;
       return column >= 0 && line >= 0 && column + 1 < from.width && line + 1 < from.height;
@@ -500,6 +515,7 @@ class Brush {
   Box whole{};                                             // around it
   Values values{};
   Reach reach{};                                           // of the face in some rows
+  Stretcher stretcher;
   Pixels rows;                                             // these, on their way into the picture
   Image rowsImage;
   int calls = 0;
