@@ -23,8 +23,10 @@ struct Free {
 };
 using Image = std::unique_ptr<pixman_image_t, Free>;
 
-// It takes red for blue, which makes no difference here, and has its fastest ways for this order.
-Image imageOf(Pixels& all) { return Image(pixman_image_create_bits(PIXMAN_a8r8g8b8, all.width, all.height, all.rgba.data(), all.width * 4)); }
+// It takes red for blue, which makes no difference here, and has its fastest ways for this order. What it only reads stays as it is.
+Image imageOf(const Pixels& all) {
+  return Image(pixman_image_create_bits(PIXMAN_a8r8g8b8, all.width, all.height, const_cast<uint32_t*>(all.rgba.data()), all.width * 4));
+}
 
 Image imageOf(const std::array<int, 4>& color) {           // 0 to 255, red first
   const auto wide = [&](size_t part) { return static_cast<uint16_t>(color[part] * 257); };
@@ -263,8 +265,7 @@ class Brush {
 
   int draw(const Drawing& drawing, Memory& into, const Box& band) {    // how many calls it took
     const int width = into.pixels.width, height = into.pixels.height;
-    auto* const below = static_cast<Memory*>(drawing.below);
-    const Image above = drawing.above ? imageOf(static_cast<Memory*>(drawing.above)->pixels) : nullptr;
+    const Image above = drawing.above ? imageOf(*drawing.above) : nullptr;
     picture = &into;
     image = imageOf(into.pixels);
     if (rows.width < width) {
@@ -276,8 +277,8 @@ class Brush {
       area = shared(boxOf(box, height), band);
       if (area.isEmpty()) continue;
       for (int y = area.top; !hasGround && y < area.bottom; ++y)
-        if (below)
-          std::copy_n(below->at(area.left, y), area.width(), into.at(area.left, y));
+        if (drawing.below)
+          std::copy_n(drawing.below->rgba.begin() + static_cast<ptrdiff_t>(y) * width + area.left, area.width(), into.at(area.left, y));
         else
           std::fill_n(into.at(area.left, y), area.width(), 0);
       for (const Rect& each : drawing.aboveIn)

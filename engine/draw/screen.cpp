@@ -91,9 +91,9 @@ struct Screen::Inside {
 
   // Copies these parts of a picture, with another one over it.
   void lay(Target& to, const Canvas& canvas, const std::vector<Rect>& parts, const Target& below, const Target* above = nullptr) {
-    Drawing drawing{.corners = canvas.vertices(), .visible = to.visible, .pixels = to.pixels(), .below = below.memory.get()};
+    Drawing drawing{.corners = canvas.vertices(), .visible = to.visible, .pixels = to.pixels(), .below = &below.memory->read()};
     if (above) {
-      drawing.above = above->memory.get();
+      drawing.above = &above->memory->read();
       drawing.aboveIn = partsOf(above->shown, to.visible, to.pixels());
     }
     for (const Rect& part : parts) drawing.parts.push_back({part, false, {}});
