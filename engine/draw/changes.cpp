@@ -83,22 +83,6 @@ Rect uncovered(const Rect& box, const Rect& cover) {
   return box;
 }
 
-// What is left of some boxes beside another.
-void leaveOut(std::vector<Rect>& boxes, const Rect& other) {
-  for (const Rect& box : std::exchange(boxes, {})) {
-    const Rect hidden = shared(box, other);
-    if (area(hidden) <= 0) {
-      boxes.push_back(box);
-      continue;
-    }
-    const float right = hidden.x + hidden.width, top = hidden.y + hidden.height;
-    for (const Rect& beside :
-         {Rect{box.x, box.y, box.width, hidden.y - box.y}, Rect{box.x, top, box.width, box.y + box.height - top},
-          Rect{box.x, hidden.y, hidden.x - box.x, hidden.height}, Rect{right, hidden.y, box.x + box.width - right, hidden.height}})
-      if (area(beside) > 0) boxes.push_back(beside);
-  }
-}
-
 }  // namespace
 
 std::vector<Rect> changedParts(Pieces before, Pieces now, Size visible, Size pixels, std::vector<Rect> parts) {
@@ -163,19 +147,21 @@ std::vector<Rect> openParts(Pieces above, Size visible, Size pixels) {
   std::vector<Rect> open{{0, 0, pixels.width, pixels.height}};
   for (const Canvas::Piece& piece : above) {
     const Rect solid = solidPixels(piece, {pixels.width / visible.width, pixels.height / visible.height});
-    if (area(solid) >= kWorth) leaveOut(open, solid);
+    if (area(solid) < kWorth) continue;
+    for (const Rect& part : std::exchange(open, {})) {
+      const Rect hidden = shared(part, solid);
+      if (area(hidden) <= 0) {
+        open.push_back(part);
+        continue;
+      }
+      const float right = hidden.x + hidden.width, top = hidden.y + hidden.height;
+      for (const Rect& beside :
+           {Rect{part.x, part.y, part.width, hidden.y - part.y}, Rect{part.x, top, part.width, part.y + part.height - top},
+            Rect{part.x, hidden.y, hidden.x - part.x, hidden.height}, Rect{right, hidden.y, part.x + part.width - right, hidden.height}})
+        if (area(beside) > 0) open.push_back(beside);
+    }
   }
   return open;
-}
-
-std::vector<Rect> partsOf(Pieces pieces, Size visible, Size pixels) {
-  std::vector<Rect> all;
-  for (const Rect& box : changedParts({}, pieces, visible, pixels)) {
-    std::vector<Rect> rest{box};
-    for (const Rect& known : all) leaveOut(rest, known);
-    all.insert(all.end(), rest.begin(), rest.end());
-  }
-  return all;
 }
 
 Seen seenIn(const Rect& part, Pieces pieces, Size visible, Size pixels) {

@@ -12,9 +12,6 @@ std::vector<Rect> changedParts(std::span<const Canvas::Piece> before, std::span<
 // The picture, but for what lies below boxes of these pieces in which nothing shines through.
 std::vector<Rect> openParts(std::span<const Canvas::Piece> above, Size visible, Size pixels);
 
-// Boxes around these pieces, which don't meet.
-std::vector<Rect> partsOf(std::span<const Canvas::Piece>, Size visible, Size pixels);
-
 // What shows in such a part.
 struct Seen {
   std::vector<bool> pieces;

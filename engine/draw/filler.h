@@ -27,8 +27,6 @@ struct Drawing {
   bool hasMasks = false;
   int right = 0, up = 0;                                   // pixels, from the corners of a plane to where it shows
   const Pixels* below = nullptr;                           // what a part without ground begins with; else it is empty
-  const Pixels* above = nullptr;                           // lies over that in these boxes, which don't meet
-  std::vector<Rect> aboveIn{};
 };
 
 class Filler {

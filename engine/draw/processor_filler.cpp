@@ -23,10 +23,8 @@ struct Free {
 };
 using Image = std::unique_ptr<pixman_image_t, Free>;
 
-// It takes red for blue, which makes no difference here, and has its fastest ways for this order. What it only reads stays as it is.
-Image imageOf(const Pixels& all) {
-  return Image(pixman_image_create_bits(PIXMAN_a8r8g8b8, all.width, all.height, const_cast<uint32_t*>(all.rgba.data()), all.width * 4));
-}
+// It takes red for blue, which makes no difference here, and has its fastest ways for this order.
+Image imageOf(Pixels& all) { return Image(pixman_image_create_bits(PIXMAN_a8r8g8b8, all.width, all.height, all.rgba.data(), all.width * 4)); }
 
 Image imageOf(const std::array<int, 4>& color) {           // 0 to 255, red first
   const auto wide = [&](size_t part) { return static_cast<uint16_t>(color[part] * 257); };
@@ -265,7 +263,6 @@ class Brush {
 
   int draw(const Drawing& drawing, Memory& into, const Box& band) {    // how many calls it took
     const int width = into.pixels.width, height = into.pixels.height;
-    const Image above = drawing.above ? imageOf(*drawing.above) : nullptr;
     picture = &into;
     image = imageOf(into.pixels);
     if (rows.width < width) {
@@ -281,10 +278,6 @@ class Brush {
           std::copy_n(drawing.below->rgba.begin() + static_cast<ptrdiff_t>(y) * width + area.left, area.width(), into.at(area.left, y));
         else
           std::fill_n(into.at(area.left, y), area.width(), 0);
-      for (const Rect& each : drawing.aboveIn)
-        if (const Box over = shared(area, boxOf(each, height)); !over.isEmpty())
-          pixman_image_composite32(PIXMAN_OP_OVER, above.get(), nullptr, image.get(), over.left, over.top, 0, 0, over.left, over.top, over.width(),
-                                   over.height());
       for (const Drawing::Step& step : steps) {
         if (step.batch) begin(*step.batch);
         draw(drawing, std::span(drawing.indices).subspan(step.first, step.count));

@@ -64,7 +64,7 @@ Screen* theOne = nullptr;
 struct Screen::Inside {
   std::unique_ptr<Filler> filler;
   Target target{};
-  Target land{}, bars{};                                   // while a plane moves: what lies on it, and all above
+  Target land{};                                           // only what lies on the plane, while that moves
   int rested = kRest;                                      // drawings since it has moved
   int calls = 0;
 
@@ -73,7 +73,7 @@ struct Screen::Inside {
     for (auto& [spot, pixels] : atlas().takeUploads()) filler->send(spot, std::move(pixels));
   }
 
-  void fill(Target& to, const Canvas& canvas, const std::vector<Rect>& parts, size_t first, size_t end) {
+  void fill(Target& to, const Canvas& canvas, const std::vector<Rect>& parts, size_t first, size_t end, const Pixels* below = nullptr) {
     if (parts.empty()) return;
     const std::span pieces(canvas.pieces().begin() + static_cast<ptrdiff_t>(first), end - first);
     Drawing drawing{.corners = canvas.vertices(),
@@ -81,7 +81,8 @@ struct Screen::Inside {
                     .pixels = to.pixels(),
                     .hasMasks = canvas.batches().size() > 1,
                     .right = canvas.plane().right,
-                    .up = canvas.plane().up};
+                    .up = canvas.plane().up,
+                    .below = below};
     for (const Rect& part : parts) {
       const Seen seen = seenIn(part, pieces, to.visible, to.pixels());
       drawing.parts.push_back({part, to.memory && seen.hasGround, stepsOf(seen.pieces, first, canvas, drawing)});
@@ -89,24 +90,11 @@ struct Screen::Inside {
     calls += filler->draw(drawing, to.memory.get());
   }
 
-  // Copies these parts of a picture, with another one over it.
-  void lay(Target& to, const Canvas& canvas, const std::vector<Rect>& parts, const Target& below, const Target* above = nullptr) {
-    Drawing drawing{.corners = canvas.vertices(), .visible = to.visible, .pixels = to.pixels(), .below = &below.memory->read()};
-    if (above) {
-      drawing.above = &above->memory->read();
-      drawing.aboveIn = partsOf(above->shown, to.visible, to.pixels());
-    }
-    for (const Rect& part : parts) drawing.parts.push_back({part, false, {}});
-    filler->draw(drawing, to.memory.get());
-  }
-
   // Before the plane is dragged, for new memory takes long.
-  void makeLayers() {
+  void makeLand() {
     if (land.memory && land.width == target.width && land.height == target.height) return;
-    for (Target* const layer : {&land, &bars}) {
-      *layer = {.width = target.width, .height = target.height};
-      if (target.memory->canMove()) layer->memory = filler->target(layer->width, layer->height);
-    }
+    land = {.width = target.width, .height = target.height};
+    if (target.memory->canMove()) land.memory = filler->target(land.width, land.height);
   }
 
   // Moves the land along with its plane, and draws what is new there: these parts.
@@ -118,7 +106,7 @@ struct Screen::Inside {
       land.shown = target.shown;
       land.plane = target.plane;
       land.visible = target.visible;
-      lay(land, canvas, {{0, 0, width, height}}, target);
+      fill(land, canvas, {{0, 0, width, height}}, 0, 0, &target.memory->read());
     }
     const int right = plane.right - land.plane.right, up = plane.up - land.plane.up;
     std::vector<Rect> parts;
@@ -139,16 +127,6 @@ struct Screen::Inside {
     fill(land, canvas, parts, 0, plane.end);
     return parts;
   }
-
-  void drawBars(const Canvas& canvas) {
-    const std::span pieces = std::span(canvas.pieces()).subspan(canvas.plane().end);
-    const auto [width, height] = bars.pixels();
-    const bool isNew = bars.shown.empty();
-    bars.visible = target.visible;
-    fill(bars, canvas, isNew ? std::vector<Rect>{{0, 0, width, height}} : changedParts(bars.shown, pieces, bars.visible, bars.pixels()),
-         canvas.plane().end, canvas.pieces().size());
-    bars.shown.assign(pieces.begin(), pieces.end());
-  }
 };
 
 Screen* Screen::present() { return theOne; }
@@ -163,23 +141,22 @@ Screen::Screen(std::unique_ptr<Filler> filler) : inside(new Inside{std::move(fil
 Screen::~Screen() { theOne = nullptr; }
 
 std::vector<Rect> Screen::draw(const Canvas& canvas, Size visible, int width, int height) {
-  Target &target = inside->target, &land = inside->land, &bars = inside->bars;
+  Target &target = inside->target, &land = inside->land;
   const Canvas::Plane plane = canvas.plane(), before = target.plane;
   const std::span pieces(canvas.pieces());
   const Size pixels{static_cast<float>(width), static_cast<float>(height)};
   inside->sendPages();
   inside->calls = 0;
   const bool goesOn = target.shows(visible, width, height) && plane.number == before.number;
-  if (goesOn && plane.number > 0) inside->makeLayers();
+  if (goesOn && plane.number > 0) inside->makeLand();
   const bool hasMoved = plane.right != before.right || plane.up != before.up;
   inside->rested = !goesOn || !land.memory ? kRest : hasMoved ? 0 : std::min(inside->rested + 1, kRest);
   const bool isMoving = inside->rested < kRest;
-  if (!isMoving) land.shown.clear(), bars.shown.clear();
+  if (!isMoving) land.shown.clear();
   std::vector<Rect> parts{{0, 0, pixels.width, pixels.height}};
   if (isMoving) {
     const std::span above = pieces.subspan(plane.end);
     parts = inside->moveLand(canvas);
-    inside->drawBars(canvas);
     if (hasMoved) parts = openParts(above, visible, pixels);
     parts = changedParts(std::span(target.shown).subspan(before.end), above, visible, pixels, std::move(parts));
   } else if (goesOn && !hasMoved) {
@@ -190,10 +167,7 @@ std::vector<Rect> Screen::draw(const Canvas& canvas, Size visible, int width, in
   target.visible = visible;
   target.width = width;
   target.height = height;
-  if (isMoving)
-    inside->lay(target, canvas, parts, land, &bars);
-  else
-    inside->fill(target, canvas, parts, 0, pieces.size());
+  inside->fill(target, canvas, parts, isMoving ? plane.end : 0, pieces.size(), isMoving ? &land.memory->read() : nullptr);
   return parts;
 }
 
@@ -212,14 +186,13 @@ const Pixels& Screen::read() {
 int Screen::drawCalls() const { return inside->calls; }
 
 Pixels Screen::shoot(const Canvas& canvas, Size visible, int width, int height) {
-  Target before = std::exchange(inside->target, {}), land = std::exchange(inside->land, {}), bars = std::exchange(inside->bars, {});
+  Target before = std::exchange(inside->target, {}), land = std::exchange(inside->land, {});
   const int rested = inside->rested;
   intoTarget(width, height);
   draw(canvas, visible, width, height);
   Pixels all = read();
   inside->target = std::move(before);
   inside->land = std::move(land);
-  inside->bars = std::move(bars);
   inside->rested = rested;
   return all;
 }
