@@ -46,11 +46,6 @@ struct Way {
 };
 Box operator+(const Box& box, Way by) { return {box.left + by.right, box.top + by.down, box.right + by.right, box.bottom + by.down}; }
 
-Box boxOf(const Rect& part, int height) {                   // of a picture so high
-  const int left = static_cast<int>(part.x), bottom = height - static_cast<int>(part.y);
-  return {left, bottom - static_cast<int>(part.height), left + static_cast<int>(part.width), bottom};
-}
-
 Box shared(const Box& a, const Box& b) {
   return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right), std::min(a.bottom, b.bottom)};
 }
@@ -271,7 +266,8 @@ class Brush {
     }
     calls = 0;
     for (const auto& [box, hasGround, steps] : drawing.parts) {
-      area = shared(boxOf(box, height), band);
+      const int left = static_cast<int>(box.x), bottom = height - static_cast<int>(box.y);
+      area = shared({left, bottom - static_cast<int>(box.height), left + static_cast<int>(box.width), bottom}, band);
       if (area.isEmpty()) continue;
       for (int y = area.top; !hasGround && y < area.bottom; ++y)
         if (drawing.below)
@@ -537,8 +533,7 @@ class ProcessorFiller : public Filler {
     if (!into) return 0;
     auto& memory = static_cast<Memory&>(*into);
     float pixels = 0;
-    for (const Drawing::Part& part : drawing.parts)
-      if (!part.steps.empty()) pixels += part.box.width * part.box.height;   // to copy is quick
+    for (const Drawing::Part& part : drawing.parts) pixels += part.box.width * part.box.height;
     const int bands = std::max(1, static_cast<int>(pixels / kBand)), height = memory.pixels.height;
     std::atomic<int> next = 0, calls = 0;
     const auto work = [&](Brush& brush) {
