@@ -303,9 +303,9 @@ class Visit : public Stage {
 
 TEST(ImpatientPlayer, SeesAsMuchAsAPatientOne) {
   auto patient = Visit().openEach(0), impatient = Visit().openEach(1);
-  patient.erase("ChatUI");                                 // people talk there meanwhile, and build a little
+  patient.erase("ChatUI");                                 // people talk there meanwhile, build a little, and logs grow by a line
   for (const auto& [name, said] : patient)
-    EXPECT_GE(std::ranges::count(impatient[name], '\n') * 10, std::ranges::count(said, '\n') * 9) << name << " says only\n" << impatient[name];
+    EXPECT_GE(std::ranges::count(impatient[name], '\n') * 10 + 10, std::ranges::count(said, '\n') * 9) << name << " says only\n" << impatient[name];
 }
 
 INSTANTIATE_TEST_SUITE_P(Frames, DialogsInEnglish, testing::Values(Size{750, 1334}, Size{640, 960}));
