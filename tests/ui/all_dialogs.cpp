@@ -1,4 +1,5 @@
 // Every dialog with its sample: nothing is reported, no part is missing, no text is cut, a finger can hit every button.
+#include "engine/draw/canvas.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
@@ -27,11 +28,12 @@ std::string lettersOf(const TextNode& text) {
   return all;
 }
 
-// The letters of each text, where they show: inside of all that clips them.
+// The letters of each text, where they show: inside of all that clips them. And what could lie over them.
 struct Letters {
   Rect box;
   std::string text;
   bool isGround = false;                                   // a button without a title: other texts may lie on it, not below
+  const Image* picture = nullptr;                          // nothing to read, but it may hide what is below
 };
 Rect overlap(const Rect& a, const Rect& b) {
   const float left = std::max(a.x, b.x), low = std::max(a.y, b.y);
@@ -41,11 +43,11 @@ Rect onScreen(const Node& node, Rect here) {
   const Point a = node.toWorld({here.x, here.y}), b = node.toWorld({here.x + here.width, here.y + here.height});
   return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)};
 }
-void findLetters(const Node& root, Rect seen, std::vector<Letters>& all) {
-  if (!root.visible() || root.opacity() == 0) return;
-  const auto* control = dynamic_cast<const Control*>(&root);
-  if (control && (control->clips() || dynamic_cast<const ScrollView*>(control)))
-    seen = overlap(seen, onScreen(root, {0, 0, control->size().width, control->size().height}));
+void findOwnLetters(const Node& root, const Rect& seen, std::vector<Letters>& all) {
+  const auto* image = dynamic_cast<const Image*>(&root);
+  const bool isInText = dynamic_cast<const TextNode*>(root.parent()) && root.order() == 0;
+  if (image && image->picture() && root.opacity() == 255 && !isInText)
+    all.push_back({overlap(seen, onScreen(root, {0, 0, image->size().width, image->size().height})), image->picture()->name(), true, image});
   const auto* button = dynamic_cast<const Button*>(&root);
   const TextNode* const text = button ? &button->caption() : dynamic_cast<const TextNode*>(&root);
   if (text && text->layout().signs().size() > 0) {
@@ -61,7 +63,36 @@ void findLetters(const Node& root, Rect seen, std::vector<Letters>& all) {
     const Rect box = onScreen(root, {kCorner, 0, size.width - 2 * kCorner, size.height});
     all.push_back({overlap(seen, box), button->name(), button->name() != "btn_close"});
   }
-  for (const NodePtr& child : root.children()) findLetters(*child, seen, all);
+}
+void findLetters(const Node& root, Rect seen, std::vector<Letters>& all) {   // in the order in which they are drawn
+  if (!root.visible() || root.opacity() == 0 || root.name() == "btn_swipe") return;        // that waits below its row
+  const auto* control = dynamic_cast<const Control*>(&root);
+  if (control && (control->clips() || dynamic_cast<const ScrollView*>(control)))
+    seen = overlap(seen, onScreen(root, {0, 0, control->size().width, control->size().height}));
+  const auto above = std::ranges::find_if(root.children(), [](const NodePtr& child) { return child->order() >= 0; });
+  for (auto child = root.children().begin(); child != above; ++child) findLetters(**child, seen, all);
+  findOwnLetters(root, seen, all);
+  for (auto child = above; child != root.children().end(); ++child) findLetters(**child, seen, all);
+}
+
+Rect solidOf(const Image& image) {                         // where nothing below it shines through
+  constexpr float kSharp = 8;                              // pixels of a point: smaller pictures have soft edges
+  const Picture& picture = *image.picture();
+  const Rect box{0, 0, image.size().width, image.size().height};
+  Canvas canvas;
+  canvas.clear(kSharp);
+  canvas.at = image.world();
+  if (picture.centre().width > 0)
+    canvas.ninePatch(picture, box, picture.centre());
+  else
+    canvas.picture(picture, box);
+  return canvas.pieces().back().solid;
+}
+bool hides(const Letters& above, const Letters& below) {
+  constexpr float kTouch = 3, kMost = 0.9f;
+  const Rect both = overlap(below.box, overlap(above.box, solidOf(*above.picture)));
+  if (!below.isGround) return both.width > kTouch && both.height > kTouch;
+  return both.width > kMost * below.box.width && both.height > kMost * below.box.height;
 }
 
 // Texts that nobody likes to read: smaller than four fifths of their size, or with another one in them.
@@ -83,11 +114,14 @@ std::string crampedTexts(const Node& root, bool stacked) {
     std::vector<Letters> letters;
     findLetters(*layer, {-1e4f, -1e4f, 2e4f, 2e4f}, letters);
     for (const Letters& one : letters)
-      if (one.box.x < -kTouch || one.box.x + one.box.width > root.size().width + kTouch) all += fmt::format("\"{}\" leaves the screen\n", one.text);
+      if (!one.picture && (one.box.x < -kTouch || one.box.x + one.box.width > root.size().width + kTouch))
+        all += fmt::format("\"{}\" leaves the screen\n", one.text);
     for (auto one = letters.begin(); one != letters.end(); ++one)
       for (auto other = one + 1; other != letters.end(); ++other)
-        if (const Rect both = overlap(one->box, other->box); !one->isGround && both.width > kTouch && both.height > kTouch)
-          all += fmt::format("\"{}\" and \"{}\" meet\n", one->text, other->text);
+        if (const Rect both = overlap(one->box, other->box); !one->picture && both.width > kTouch && both.height > kTouch) {
+          if (other->picture ? hides(*other, *one) : !one->isGround)
+            all += fmt::format("\"{}\" {} \"{}\"\n", one->text, other->picture ? "lies under" : "meets", other->text);
+        }
   }
   return all;
 }
@@ -117,6 +151,15 @@ void findShortGrounds(const Node& root, const ScreenFit& fit, std::string& ends)
     if (box.y > -fit.offset.y || box.y + box.height < fit.scene.height + fit.offset.y) ends += image->picture()->name() + " ";
   if (const auto* control = dynamic_cast<const Control*>(&root); control && control->clips()) return;
   for (const NodePtr& child : root.children()) findShortGrounds(*child, fit, ends);
+}
+
+void findPictures(const Node& root, std::string_view name, std::vector<NodePtr>& all) {
+  for (const NodePtr& child : root.children()) {
+    if (!child->visible() || child->opacity() < 255) continue;
+    const auto* image = dynamic_cast<const Image*>(child.get());
+    if (image && image->picture() && image->picture()->name() == name) all.push_back(child);
+    findPictures(*child, name, all);
+  }
 }
 
 // What takes a finger, and is smaller than one.
@@ -160,6 +203,26 @@ class AllDialogs : public Stage, public testing::WithParamInterface<Size> {
     if (control && (control->clips() || dynamic_cast<const ScrollView*>(control))) return;
     for (const NodePtr& child : root.children()) findLostButtons(*child, lost);
   }
+  // Of several tabs one is lit, and then the one that he taps. Those that aren't open yet are pale.
+  std::string wronglyLit() {
+    const auto tabs = [this](std::string_view picture) {
+      std::vector<NodePtr> all;
+      findPictures(*running.scene(), picture, all);
+      return all;
+    };
+    std::string wrong;
+    for (const NodePtr& tab : tabs("look/tab.png")) {
+      const Point middle = tab->toWorld({tab->size().width / 2, tab->size().height / 2});
+      const std::vector<NodePtr> before = tabs("look/tab-chosen.png");
+      if (before.size() != 1) wrong += fmt::format("{} are lit; ", before.size());
+      if (!tab->shownInScene() || (!before.empty() && before[0]->covers(middle))) continue;
+      tap(Widget(tab));
+      pass(0.2);
+      const std::vector<NodePtr> lit = tabs("look/tab-chosen.png");
+      if (lit.size() != 1 || !lit[0]->covers(middle)) wrong += fmt::format("{} isn't lit by a tap; ", tab->name());
+    }
+    return wrong;
+  }
   void setFrame() {
     running.setFrame(GetParam());
     running.scene()->setSize(running.fit().scene);
@@ -193,6 +256,7 @@ TEST_P(AllDialogs, OpenWithTheirSample) {
     EXPECT_EQ(soft, "");
     if (name != "Battle" && name != "MapPve") findShortGrounds(*running.scene(), running.fit(), ends);   // a frame and a sky lie there
     EXPECT_EQ(ends, "");
+    if (std::string_view(DialogList::spec(name)->layout) != "Kit") EXPECT_EQ(wronglyLit(), "");   // where nothing is behind them
     drawListsAgain(*running.scene());
   });
 }
@@ -290,7 +354,8 @@ class Visit : public Stage {
       passLong(6);
       std::vector<Letters> letters;
       if (const Dialog* const dialog = DialogList::shown(name)) findLetters(*dialog->root().node(), {-1e4f, -1e4f, 2e4f, 2e4f}, letters);
-      for (const Letters& each : letters) said[name] += each.text + '\n';
+      for (const Letters& each : letters)
+        if (!each.picture) said[name] += each.text + '\n';
       for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Info}) hostOf(host).closeAllDialog();
       passLong(1);
     }
