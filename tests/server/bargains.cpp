@@ -230,6 +230,7 @@ struct Bargaining : KeptGame {
   Bargaining() { runAllActivities(true); }
   ~Bargaining() override { runAllActivities(false); }
   void TestBody() override {}
+  using Stage::takeErrors;
 
   using Purse = std::map<std::string, int64_t>;
   Purse purse() const {                                    // as rewards are written: pieces and heroes by their kind
@@ -358,6 +359,7 @@ TEST_P(Bargains, AreKept) {
   const std::string row = GetParam();
   EXPECT_EQ(game->play(row), row);
   EXPECT_EQ(game->lost(), "");
+  for (const std::string& error : game->takeErrors()) ADD_FAILURE() << error;
 }
 
 // After its first command, which has a capital in it; the next one that begins so is "doTax_2".

@@ -28,12 +28,12 @@ std::string lettersOf(const TextNode& text) {
   return all;
 }
 
-// The letters of each text, where they show: inside of all that clips them. And what could lie over them.
+// The letters of each text, where they show: inside of all that clips them. And the pictures that may hide some.
 struct Letters {
   Rect box;
   std::string text;
   bool isGround = false;                                   // a button without a title: other texts may lie on it, not below
-  const Image* picture = nullptr;                          // nothing to read, but it may hide what is below
+  const Image* picture = nullptr;                          // no letters
 };
 Rect overlap(const Rect& a, const Rect& b) {
   const float left = std::max(a.x, b.x), low = std::max(a.y, b.y);
@@ -44,9 +44,8 @@ Rect onScreen(const Node& node, Rect here) {
   return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)};
 }
 void findOwnLetters(const Node& root, const Rect& seen, std::vector<Letters>& all) {
-  const auto* image = dynamic_cast<const Image*>(&root);
-  const bool isInText = dynamic_cast<const TextNode*>(root.parent()) && root.order() == 0;
-  if (image && image->picture() && root.opacity() == 255 && !isInText)
+  const bool isInText = dynamic_cast<const TextNode*>(root.parent()) && root.order() == 0;     // as a sign of it
+  if (const auto* image = dynamic_cast<const Image*>(&root); image && image->picture() && root.opacity() == 255 && !isInText)
     all.push_back({overlap(seen, onScreen(root, {0, 0, image->size().width, image->size().height})), image->picture()->name(), true, image});
   const auto* button = dynamic_cast<const Button*>(&root);
   const TextNode* const text = button ? &button->caption() : dynamic_cast<const TextNode*>(&root);
@@ -88,7 +87,7 @@ Rect solidOf(const Image& image) {                         // where nothing belo
     canvas.picture(picture, box);
   return canvas.pieces().back().solid;
 }
-bool hides(const Letters& above, const Letters& below) {
+bool hides(const Letters& above, const Letters& below) {   // some of a text, or nearly all of a button, on which a sign may lie
   constexpr float kTouch = 3, kMost = 0.9f;
   const Rect both = overlap(below.box, overlap(above.box, solidOf(*above.picture)));
   if (!below.isGround) return both.width > kTouch && both.height > kTouch;
@@ -117,11 +116,12 @@ std::string crampedTexts(const Node& root, bool stacked) {
       if (!one.picture && (one.box.x < -kTouch || one.box.x + one.box.width > root.size().width + kTouch))
         all += fmt::format("\"{}\" leaves the screen\n", one.text);
     for (auto one = letters.begin(); one != letters.end(); ++one)
-      for (auto other = one + 1; other != letters.end(); ++other)
-        if (const Rect both = overlap(one->box, other->box); !one->picture && both.width > kTouch && both.height > kTouch) {
-          if (other->picture ? hides(*other, *one) : !one->isGround)
-            all += fmt::format("\"{}\" {} \"{}\"\n", one->text, other->picture ? "lies under" : "meets", other->text);
-        }
+      for (auto other = one + 1; !one->picture && other != letters.end(); ++other) {
+        const Rect both = overlap(one->box, other->box);
+        if (both.width <= kTouch || both.height <= kTouch) continue;
+        if (other->picture && hides(*other, *one)) all += fmt::format("\"{}\" lies under {}\n", one->text, other->text);
+        if (!other->picture && !one->isGround) all += fmt::format("\"{}\" and \"{}\" meet\n", one->text, other->text);
+      }
   }
   return all;
 }
@@ -203,25 +203,27 @@ class AllDialogs : public Stage, public testing::WithParamInterface<Size> {
     if (control && (control->clips() || dynamic_cast<const ScrollView*>(control))) return;
     for (const NodePtr& child : root.children()) findLostButtons(*child, lost);
   }
+  std::vector<NodePtr> pictures(std::string_view name) const {
+    std::vector<NodePtr> all;
+    findPictures(*running.scene(), name, all);
+    return all;
+  }
   // Of several tabs one is lit, and then the one that he taps. Those that aren't open yet are pale.
-  std::string wronglyLit() {
-    const auto tabs = [this](std::string_view picture) {
-      std::vector<NodePtr> all;
-      findPictures(*running.scene(), picture, all);
-      return all;
+  void turnTabs(const std::function<void()>& look) {
+    const auto isLit = [this](Point at) {
+      const std::vector<NodePtr> lit = pictures("look/tab-chosen.png");
+      EXPECT_EQ(lit.size(), 1U);
+      return lit.size() == 1 && lit[0]->covers(at);
     };
-    std::string wrong;
-    for (const NodePtr& tab : tabs("look/tab.png")) {
+    for (const NodePtr& tab : pictures("look/tab.png")) {
       const Point middle = tab->toWorld({tab->size().width / 2, tab->size().height / 2});
-      const std::vector<NodePtr> before = tabs("look/tab-chosen.png");
-      if (before.size() != 1) wrong += fmt::format("{} are lit; ", before.size());
-      if (!tab->shownInScene() || (!before.empty() && before[0]->covers(middle))) continue;
+      if (isLit(middle) || !tab->shownInScene()) continue;
+      SCOPED_TRACE(tab->name());
       tap(Widget(tab));
       pass(0.2);
-      const std::vector<NodePtr> lit = tabs("look/tab-chosen.png");
-      if (lit.size() != 1 || !lit[0]->covers(middle)) wrong += fmt::format("{} isn't lit by a tap; ", tab->name());
+      EXPECT_TRUE(isLit(middle));
+      look();
     }
-    return wrong;
   }
   void setFrame() {
     running.setFrame(GetParam());
@@ -234,6 +236,7 @@ class AllDialogs : public Stage, public testing::WithParamInterface<Size> {
       open(name);
       pass(0.2);
       look(name);
+      if (std::string_view(DialogList::spec(name)->layout) != "Kit") turnTabs([&] { look(name); });    // there nothing is behind them
       for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Info, Host::Main}) hostOf(host).closeAllDialog();
     }
   }
@@ -256,7 +259,6 @@ TEST_P(AllDialogs, OpenWithTheirSample) {
     EXPECT_EQ(soft, "");
     if (name != "Battle" && name != "MapPve") findShortGrounds(*running.scene(), running.fit(), ends);   // a frame and a sky lie there
     EXPECT_EQ(ends, "");
-    if (std::string_view(DialogList::spec(name)->layout) != "Kit") EXPECT_EQ(wronglyLit(), "");   // where nothing is behind them
     drawListsAgain(*running.scene());
   });
 }
