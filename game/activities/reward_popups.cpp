@@ -70,13 +70,15 @@ const DialogEntry<RowReward> row{"SignInReward150",
 class OpenedPacket : public Dialog {
  public:
   OpenedPacket() {
-    ui["btn_get"].onTap([this] {
-      take({});
-      close();
-    });
+    ui["btn_get"].onTap([this] { escape(); });
   }
 
  private:
+  bool escape() override {
+    take({});
+    close();
+    return true;
+  }
   void open(const Args& given) override {                  // whether it is a grand one, and what follows
     ui["img_packet"].picture(given.el(1).whole() == 1 ? "ui_hp/images/img_0481.png" : "ui_hp/images/img_0480.png");
     take = given.call(2);

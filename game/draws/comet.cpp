@@ -148,7 +148,7 @@ const DialogEntry<TenStars> results{"HeroStarGetMulti", {.layout = "HeroStarGetM
 int64_t secondsLeft() { return Activity{Uinfo::getActivityInfo(kActivity)}.end() - getSvcTime(); }
 std::optional<std::string> title() { return Uinfo::checkActIsOpen(kActivity) && secondsLeft() > 0 ? std::optional(tr("彗星降世")) : std::nullopt; }
 void enter() {
-  if (hasBegun({Uinfo::getActivityInfo(kActivity)}, Tell::Toast)) openDialog("HeroStar_PackageActivity");
+  if (hasBegun({Uinfo::getActivityInfo(kActivity)})) openDialog("HeroStar_PackageActivity");
 }
 const Loads entry{Loads::TOOLS, [] {
                     citySide().add(session(), {.place = 30, .picture = "ui_hp/button/btn_0597.png", .text = title, .tap = enter, .time = [] {

@@ -50,7 +50,7 @@ TEST_F(Packets, EachDrawOpensOne) {
   pass(6);
   ASSERT_TRUE(isShow("Activity167_get_reward"));
   EXPECT_FALSE(Activity{Uinfo::getActivityInfo(167)}.calls());
-  tap("btn_get");
+  EXPECT_TRUE(leaveTopDialog());                           // as by its button
   pass(0.1);
   EXPECT_TRUE(isShow("RewardWindow"));
   tap("btn_ok");
