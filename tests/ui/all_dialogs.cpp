@@ -33,7 +33,7 @@ struct Letters {
   Rect box;
   std::string text;
   bool isGround = false;                                   // a button without a title: other texts may lie on it, not below
-  const Image* picture = nullptr;                          // no letters
+  const Image *picture = nullptr, *button = nullptr;       // what it is, where it has no letters
 };
 Rect overlap(const Rect& a, const Rect& b) {
   const float left = std::max(a.x, b.x), low = std::max(a.y, b.y);
@@ -60,7 +60,7 @@ void findOwnLetters(const Node& root, const Rect& seen, std::vector<Letters>& al
     constexpr float kCorner = 12;
     const Size size = button->size();
     const Rect box = onScreen(root, {kCorner, 0, size.width - 2 * kCorner, size.height});
-    all.push_back({overlap(seen, box), button->name(), button->name() != "btn_close"});
+    all.push_back({overlap(seen, box), button->name(), button->name() != "btn_close", nullptr, button});
   }
 }
 void findLetters(const Node& root, Rect seen, std::vector<Letters>& all) {   // in the order in which they are drawn
@@ -87,11 +87,14 @@ Rect solidOf(const Image& image) {                         // where nothing belo
     canvas.picture(picture, box);
   return canvas.pieces().back().solid;
 }
-bool hides(const Letters& above, const Letters& below) {   // some of a text, or nearly all of a button, on which a sign may lie
-  constexpr float kTouch = 3, kMost = 0.9f;
+// Some of a text, or much of a button: its own signs belong to it, and others may have a corner.
+bool hides(const Letters& above, const Letters& below) {
+  constexpr float kTouch = 3, kCorner = 0.25f;
+  for (const Node* node = above.picture; below.button && node; node = node->parent())
+    if (node == below.button) return false;
   const Rect both = overlap(below.box, overlap(above.box, solidOf(*above.picture)));
-  if (!below.isGround) return both.width > kTouch && both.height > kTouch;
-  return both.width > kMost * below.box.width && both.height > kMost * below.box.height;
+  if (both.width <= kTouch || both.height <= kTouch) return false;
+  return !below.button || both.width * both.height > kCorner * below.box.width * below.box.height;
 }
 
 // Texts that nobody likes to read: smaller than four fifths of their size, or with another one in them.
