@@ -43,7 +43,7 @@ class ActivityList : public PageList {
     cell["img_lock"].show(isAhead);
     if (isAhead) cell["lbl_name"].color(kAhead);
     cell.onTap([this, activity] {
-      if (activity.id() != chosen && hasBegun(activity, Tell::Toast)) choose(activity);
+      if (activity.id() != chosen && hasBegun(activity, TimeText::RoughWords)) choose(activity);
     });
   }
 

@@ -2,7 +2,7 @@
 
 #include "game/core/memo.h"
 #include "game/core/server_time.h"
-#include "game/core/time_text.h"
+#include "game/ui/question.h"
 #include "game/unrest/unrest.h"
 
 namespace {
@@ -86,8 +86,8 @@ void markSeen(const Activity& activity) {
 bool calls(const Activity& activity) { return activity.calls() || isNew(activity); }
 bool anyCalls(ActivitySet set) { return std::ranges::any_of(activitiesOf(set), calls); }
 
-bool hasBegun(const Activity& activity, Tell how) {
+bool hasBegun(const Activity& activity, TimeText style) {
   const int64_t wait = activity.start() - getSvcTime();
-  if (wait > 0) tell(how, runs("本次活动还有“{1}”开启，敬请主公期待!", {}, {timeText(wait, TimeText::RoughWords)}));
+  if (wait > 0) tell(Tell::Toast, runs("本次活动还有“{1}”开启，敬请主公期待!", {}, {timeText(wait, style)}));
   return wait <= 0;
 }

@@ -1,6 +1,6 @@
 #pragma once
+#include "game/core/time_text.h"
 #include "game/player/activity.h"
-#include "game/ui/question.h"
 
 // What this client knows of activities: their titles, their pages, and the list in which each stands.
 enum class ActivitySet { Normal, Anniversary, Festival };
@@ -13,4 +13,4 @@ std::string carnivalTitle(int64_t edition);                // nothing for one th
 bool calls(const Activity&);                               // a red point: something to do, or new since less than a day
 void markSeen(const Activity&);                            // then it is no longer new
 bool anyCalls(ActivitySet);
-bool hasBegun(const Activity&, Tell);                      // else he is told when it will
+bool hasBegun(const Activity&, TimeText = TimeText::LargestWord);   // else he is told when it will

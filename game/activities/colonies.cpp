@@ -88,7 +88,7 @@ class Colonies : public ActivityPage {
       cell["lbl_day"].text(tr(kTitles[day - 1]));
       cell["img_get"].show(now.isTaken[static_cast<size_t>(day) - 1]);
       cell["item"].show(!yield.empty());
-      if (!yield.empty()) drawItem(cell, yield.front());
+      if (!yield.empty()) drawItem(cell, yield.front(), {.window = true});
     });
   }
 

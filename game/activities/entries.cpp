@@ -14,12 +14,12 @@ namespace {
 using Title = std::optional<std::string>;
 
 void openList(int aid) {
-  if (hasBegun({Uinfo::getActivityInfo(aid)}, Tell::Toast)) openDialog("ActivityList", aid);
+  if (hasBegun({Uinfo::getActivityInfo(aid)})) openDialog("ActivityList", aid);
 }
 void openAnniversary(int) { openDialog("ActivityList", 0, Json(), "anniversary2"); }
 bool anniversaryCalls() { return anyCalls(ActivitySet::Anniversary); }
 void openFestival(int aid) {
-  if (hasBegun({Uinfo::getActivityInfo(aid)}, Tell::Toast)) openDialog("SpringFestivalList");
+  if (hasBegun({Uinfo::getActivityInfo(aid)})) openDialog("SpringFestivalList");
 }
 bool festivalCalls() { return std::ranges::any_of(activitiesOf(ActivitySet::Festival), &Activity::calls); }
 

@@ -53,10 +53,9 @@ constexpr Way kWays[] = {{3, SHOP},
 void lead(int level) {                                     // the other levels bring something to research
   const auto found = std::ranges::find(kWays, level, &Way::level);
   const Way way = found == std::end(kWays) ? Way{level, LIBRARY} : *found;
-  if (!way.open) return City::findItemAndDo(way.building, "in");
+  if (!way.open || ProduceTeam::isReady(way.building)) return City::findItemAndDo(way.building, "in");   // what waits there is collected first
   if (!way.building) return way.open();
-  const bool isBuilt = allowed({.building = way.building}, Tell::Silent), waits = ProduceTeam::isReady(way.building);
-  BuildingManager::gotoBuilding(way.building, isBuilt && !waits ? Fn(way.open) : Fn());    // what waits there is collected first
+  BuildingManager::gotoBuilding(way.building, allowed({.building = way.building}, Tell::Silent) ? Fn(way.open) : Fn());
 }
 
 // ---- What it needs

@@ -44,7 +44,7 @@ Tiers readCharged(const Json& info, const char* reward) {
 
 constexpr Goals kSteps{.read = [](const Reply& reply) { return readCharged(reply.el(2), "item"); },
                        .aim = [](const Tier& step) { return progress("累计充值{1}元宝|  {2}|/{3}", step); },
-                       .look = {.ready = "领取奖励"},
+                       .look = {.ready = "领取奖励", .window = true},
                        .before = nullptr};
 
 class Recharges : public RechargePage {

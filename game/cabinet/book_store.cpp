@@ -109,8 +109,9 @@ class BookStore : public Dialog {
     if (showsTroops && book.tab == BookOffer::Main && book.isBook()) book.offer.tag = boundLesson(static_cast<int>(book.offer.goods.row())).name();
     drawOffer(cell, book.offer);
     const bool isNews = learnt && book.tab == BookOffer::Main && book.isLegend();
+    const Size size = cell["cell"].size();
     if (isNews)
-      showGuideHand(cell["cell"], Hand::Up, true);
+      showGuideHand(cell["cell"], Hand::Up, true, Point{size.width, size.height * 0.4f});   // its name stays in sight
     else
       removeGuideHand(cell["cell"]);
     const Fn look = [this, book] { lookAt(book); };
@@ -134,9 +135,13 @@ class BookStore : public Dialog {
 
   void buy(const BookOffer& book, const Question& question) {
     const Item price = book.offer.price;
-    if (price.id != GOLD && getItemNum(price.id) < price.count)
-      return yesno(shown, {.text = runs("主公，您的蔡侯金笺不足！\n是否前往购买"), .yes = "前往购买", .no = nullptr, .by = Asks::Wood},
-                   [this] { tabs.choose(BookOffer::Paper); });
+    if (getItemNum(price.id) < price.count) {
+      const bool isGold = price.id == GOLD;
+      const Runs text = runs(isGold ? "主公，您的元宝不足！\n是否前往购买" : "主公，您的蔡侯金笺不足！\n是否前往购买");
+      return yesno(
+          shown, {.text = text, .yes = "前往购买", .no = nullptr, .by = Asks::Wood},
+          isGold ? Fn([] { openCharge(); }) : [this] { tabs.choose(BookOffer::Paper); });
+    }
     const auto keep = [price](const Reply& reply) {
       if (reply.el(2).whole() == kRenewed) return;
       const Items gains = getRewardTable(reply.el(2));

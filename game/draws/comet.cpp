@@ -142,13 +142,15 @@ class TenStars : public Dialog {
 
   Scope revealing;
 };
-const DialogEntry<TenStars> results{"HeroStarGetMulti", {.layout = "HeroStarGetMulti", .title = "彗星降世", .help = HelpID::HEROSTARLOTTERYDRAW}};
+const Json kSample = Json::array({1, nullptr, "11017|3,13001|5,11020|2,11017|1,4001|2,14007|1,13001|2,11020|1,4001|1,11017|2", 1800});
+const DialogEntry<TenStars> results{"HeroStarGetMulti",
+                                    {.layout = "HeroStarGetMulti", .title = "彗星降世", .help = HelpID::HEROSTARLOTTERYDRAW, .sample = {kSample}}};
 
 // The way there, beside the city.
 int64_t secondsLeft() { return Activity{Uinfo::getActivityInfo(kActivity)}.end() - getSvcTime(); }
 std::optional<std::string> title() { return Uinfo::checkActIsOpen(kActivity) && secondsLeft() > 0 ? std::optional(tr("彗星降世")) : std::nullopt; }
 void enter() {
-  if (hasBegun({Uinfo::getActivityInfo(kActivity)}, Tell::Toast)) openDialog("HeroStar_PackageActivity");
+  if (hasBegun({Uinfo::getActivityInfo(kActivity)})) openDialog("HeroStar_PackageActivity");
 }
 const Loads entry{Loads::TOOLS, [] {
                     citySide().add(session(), {.place = 30, .picture = "ui_hp/button/btn_0597.png", .text = title, .tap = enter, .time = [] {

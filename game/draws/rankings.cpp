@@ -36,6 +36,7 @@ struct Kind {
   const char* none = "未上榜";                                // for a place that brings nothing
   TimeText time = TimeText::LongClock;
   const char* rules = nullptr;                             // where they are always the same
+  std::string (*places)(const RankStep&, int number) = nullptr;   // of a step, where they are called otherwise
 };
 
 // ---- by deeds: gold charged, buildings, wars, ...
@@ -126,7 +127,12 @@ Request claimByPower(int, const Tier& step) {
     if (bringsRobe) refetch(session(), {InfoType::ITEM});  // who has it already is given something else
   });
 }
-constexpr Kind kPower{.question = [](int) { return Request("getAct404Info"); }, .read = readPower, .claim = claimByPower, .none = "无"};
+std::string placesByPower(const RankStep& step, int number) {
+  constexpr int64_t kLong = 10;                            // numbers that need two lines
+  return number == 1 ? tr("第{1}名", {step.last()}) : tr(step.last() < kLong ? "第{1}~{2}名" : "第{1}~\n{2}名", {step.first(), step.last()});
+}
+constexpr Kind kPower{
+    .question = [](int) { return Request("getAct404Info"); }, .read = readPower, .claim = claimByPower, .none = "无", .places = placesByPower};
 
 // ---- by gold charged, across servers
 
@@ -206,6 +212,7 @@ class RankingPage : public ActivityPage {
   void drawReward(const Widget& cell, const Tier& step) {
     const bool canClaim = kind.claim && isOpen();
     drawStep(cell, step.row, step.id);
+    if (kind.places) cell["lbl_rank"].text(kind.places({step.row}, step.id));
     cell["lbl_get"].show(!isOpen()).text(tr("{1}:{2}\n开启领奖", {Time::text(opens, "%H"), Time::text(opens, "%M")}));
     cell["img_get"].show(canClaim && step.claim == Claim::Taken);
     cell["btn_get"].show(canClaim && step.claim != Claim::Taken).onTap([this, step] { claim(step); });

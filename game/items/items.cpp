@@ -148,12 +148,14 @@ void drawItem(const Widget& cell, const Item& item, const ItemLook& look) {
   if (cell.has("count")) cell["count"].text("x" + numberFormat(view.count)).show(look.count);
   if (cell.has("special")) cell["special"].show(ItemKind{view.detail}.isLadyToken());
   if (look.tip)
-    cell.onTap([cell, item] {
+    cell.onTap([cell, item, inWindow = look.window && !item.isRow()] {
       const bool isWhole = item.id == BOOK && item.record["main_ability_id"];       // a book that was gained, not only its kind
       if (isWhole)
         openDialog("BookRewardTip", cell, item.record);
       else if (item.id == TREASURE)
         openDialog("SeasonTreasure_PreviewDetail", item.row());
+      else if (inWindow)
+        openDialog("ItemDetailDesc", item.id);
       else
         InfoTip::showCommonItem(item, cell);
     });

@@ -26,6 +26,7 @@ struct ItemLook {
   bool count = true, name = true;
   bool bright = false;                                     // on dark grounds: the name in the colour of its quality
   bool tip = true;                                         // a touch tells what it is
+  bool window = false;                                     // in a window of its own, if it is a mere item
   const char* cell = "item_cell";                          // that fillItems takes; "reward_item" has the name as well
 };
 void drawItem(const Widget& cell, const Item&, const ItemLook& = {});

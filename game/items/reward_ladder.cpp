@@ -12,7 +12,7 @@ void drawClaim(const Widget& button, Claim claim, ClaimLook look) {
 
 void drawTier(const Widget& row, const Tier& tier, const Runs& aim, ClaimLook look) {
   write(row["pnl_text"], aim, kLeft);
-  fillItems(row["pnl_reward"], tier.reward, {.cell = look.cell});
+  fillItems(row["pnl_reward"], tier.reward, {.window = look.window, .cell = look.cell});
   row["img_get"].show(tier.claim == Claim::Taken);
   row["btn_get"].show(tier.claim != Claim::Taken);
   drawClaim(row["btn_get"], tier.claim, look);

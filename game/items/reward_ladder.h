@@ -24,6 +24,7 @@ struct ClaimLook {
   const char *ready = "领取", *open = "未达成";
   const char* leads = nullptr;                             // what is open leads on, in this style: "to-blue", or "to-red" for recharging
   const char* cell = "item_small";                         // of a reward, in a row
+  bool window = false;                                     // as in ItemLook
 };
 void drawClaim(const Widget& button, Claim, ClaimLook = {});   // only what is ready can be pressed
 void drawTier(const Widget& row, const Tier&, const Runs& aim, ClaimLook = {});   // in a "reward_row": what it asks and brings, and its button

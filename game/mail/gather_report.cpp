@@ -48,19 +48,21 @@ Runs placeOf(const Json& content) {
                                                  placeLink(content[content["enemy_pos"] ? "enemy_pos" : "ori_pos"])});
 }
 
-Runs itemsOf(const Json& content) {                        // "id|count|whether it is a bonus" each, then what else there was
+// "id|count|whether it is a bonus" each, then what else there was: also what nobody knows here.
+Runs itemsOf(const Json& content) {
   Runs all;
-  const auto add = [&all](const Item& item, bool bonus) {
-    const Json known = ConfigData::find("item", item.id);
-    all.push_back(RTE(tr("{1}x{2}", {known ? known["name"] : "??", numberFormat(item.count)}), kText, kThing));
+  const auto add = [&all](const Json& known, int64_t count, bool bonus) {
+    all.push_back(RTE(tr("{1}x{2}", {known ? known["name"] : "??", numberFormat(count)}), kText, kThing));
     all.push_back(RTE((bonus ? tr("(采集加成)") : "") + "\n", kText, kBonus));
   };
-  for (const std::string& entry : fields(content["get"].text(), ','))
-    for (const Item& item : getRewardTable(entry)) {
-      const std::vector<int64_t> parts = numbers(entry, '|');
-      if (ConfigData::find("item", item.id) && item.count > 0) add(item, parts.size() > 2 && parts[2] > 0);
-    }
-  for (const Item& item : getRewardTable(content["extra"])) add(item, false);
+  for (const std::string& entry : fields(content["get"].text(), ',')) {
+    const auto [id, count, bonus] = numbers<3>(entry, '|');
+    if (const Json known = ConfigData::find("item", id); known && count > 0) add(known, count, bonus > 0);
+  }
+  for (const std::string& entry : fields(content["extra"].text(), ',')) {
+    const auto [id, count] = numbers<2>(entry, '|');
+    add(ConfigData::find("item", id), count, false);
+  }
   return all;
 }
 

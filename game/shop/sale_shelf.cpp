@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int kAutoBuild = 23, kAutoDefence = 39;
+constexpr int kAutoBuild = 100, kAutoDefence = 39;         // an offer, an item
 
 struct Sale {
   Json offer{}, row{};                                     // as the server says, and the configuration
@@ -63,7 +63,7 @@ void buy(ShopVisit& visit, const Sale& sale, int64_t count, bool uses) {
 
 // What is left of the automatic building is lost with the next purchase.
 void buyOverRest(ShopVisit& visit, const Sale& sale, int64_t count) {
-  const int64_t left = sale.item() == kAutoBuild ? AutoBuild.getLeftCount() : 0;
+  const int64_t left = SaleOffer{sale.offer}.id() == kAutoBuild ? AutoBuild.getLeftCount() : 0;
   if (left == 0) return buy(visit, sale, count, false);
   if (left >= sale.offer["count"].whole()) return tell(Tell::Toast, runs("当前仍有自动升级x{1}，无法继续购买", {}, {left}));
   yesno(visit.shown, {.text = runs("当前仍有自动升级x{1}，再次购买将会覆盖，是否确认购买？", {}, {left}), .yes = "确认"},

@@ -37,7 +37,8 @@ class StateLog : public Dialog {
       constexpr int64_t kMost = 100;
       Json lines = Json::array();
       for (int64_t line = 1; line <= std::min(reply.el(2).size(), kMost); ++line) lines.add(reply.el(2).el(line));
-      if (!pages.arrived(page, static_cast<int>(lines.size()))) return;
+      pages.arrived(page, static_cast<int>(lines.size()));
+      pages.turned(page);
       fillList(ui["log_list"], "STATELOG_IIEM", lines, drawLine);
       scrollTo(ui["log_list"], 1, static_cast<int>(lines.size()));
     });

@@ -50,11 +50,8 @@ void washHero() {
   tell(Tell::Toast, runs("当前无可洗髓武将"));
 }
 void openPacks() {
-  constexpr int kPacks = 1004;
-  if (Uinfo::getActivityInfo(kPacks))
-    openDialog("ActivityList", kPacks);
-  else
-    tell(Tell::Toast, runs(kClosed));
+  for (const int packs : {1003, 1004})
+    if (Uinfo::getActivityInfo(packs)) return openDialog("ActivityList", packs);
 }
 
 template <class Dialog> auto opens(Dialog name) {

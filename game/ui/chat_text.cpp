@@ -52,13 +52,13 @@ std::optional<Place> findPlace(std::string_view text, size_t at = 0) {
   return {};
 }
 
-std::string rewritePlaces(std::string_view text, const std::function<std::string(std::string_view written)>& rewrite) {
+std::string rewritePlaces(std::string_view text, const std::function<std::string(const Place&, std::string_view written)>& rewrite) {
   std::string all;
   size_t copied = 0;
   for (std::optional<Place> place; (place = findPlace(text, copied)); copied = place->end) {
     all += text.substr(copied, place->first - copied);
     const std::string_view written = text.substr(place->first, place->end - place->first);
-    all += place->onMap() ? rewrite(written) : written;
+    all += rewrite(*place, written);
   }
   return all += text.substr(copied);
 }
@@ -154,7 +154,8 @@ Runs delegateMsg3(std::string_view text, float size, Color color) {
 }
 
 std::string delegateLocation(std::string_view text) {
-  return rewritePlaces(text, [](std::string_view written) { return fmt::format("#P{}#", written); });
+  return rewritePlaces(
+      text, [](const Place& place, std::string_view written) { return place.onMap() ? fmt::format("#P{}#", written) : std::string(written); });
 }
 
 std::optional<Spot> getLocation(std::string_view text) {
@@ -164,7 +165,8 @@ std::optional<Spot> getLocation(std::string_view text) {
 }
 
 std::string bareLocation(std::string_view text) {
-  return rewritePlaces(text, [](std::string_view written) {
+  if (!getLocation(text)) return std::string(text);
+  return rewritePlaces(text, [](const Place&, std::string_view written) {
     if (written.starts_with('[')) written.remove_prefix(1);
     if (written.ends_with(']')) written.remove_suffix(1);
     return std::string(written);

@@ -16,7 +16,7 @@ Runs delegateMsg2(std::string_view text, float size = 22, Color = Colors::WHITE,
 Runs delegateMsg3(std::string_view text, float size = 24, Color = {82, 62, 52});   // on light grounds; "|" parts its runs as well
 std::string delegateLocation(std::string_view text);       // marks the places that a text names
 std::optional<Spot> getLocation(std::string_view text);    // the first place in it, if the map has it
-std::string bareLocation(std::string_view text);           // takes away their brackets
+std::string bareLocation(std::string_view text);           // takes away all their brackets, if the first one lies on the map
 Color bubbleColor(int64_t bubble, Color otherwise);        // of the letters in it
 
 // What a tap on a place does, and when places take one. The world map and the chat panel put theirs here.

@@ -15,6 +15,7 @@ class Pager {
   void previous();
   void turnByPulling(const Widget& list);                  // far beyond its ends, and letting go
   bool arrived(int page, int rows, int total = -1);        // false: there is no such page, keep what shows. total: of all rows, where it is known
+  void turned(int page) { now = page; }                    // also to an empty one
   int page() const { return now; }
 
  private:

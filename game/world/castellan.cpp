@@ -117,13 +117,15 @@ class RebuildCity : public Dialog {
     close();
   }
 
-  // Resources and gold have ways of their own; all else can be bought.
-  bool canPay() {
+  bool canPay() {                                          // resources have ways of their own; all else can be bought
     const std::optional<Item> missing = firstShort(cost());
-    if (!missing || missing->id <= IRON || !isSupplied(missing->id)) return checkRes(cost(), source);
-    const int item = missing->id;
-    yesno(shown, {.text = runs("当前{1}不足，是否前往购买？", {}, {getItemInfo(*missing).name}), .yes = "确认"},
-          [item] { openGetResource(item, {.screen = UI_TYPE::CHECK_CST_INFO, .item = item, .way = WAY_TYPE::BE_HOST}); });
+    if (!missing || missing->id <= IRON) return checkRes(cost(), source);
+    const Source why{.screen = UI_TYPE::CHECK_CST_INFO, .item = missing->id, .way = WAY_TYPE::BE_HOST};
+    yesno(shown, {.text = runs("当前{1}不足，是否前往购买？", {}, {getItemInfo(*missing).name}), .yes = "确认"}, [why] {
+      if (why.item == GOLD) return openCharge();
+      if (isSupplied(why.item)) return openGetResource(why.item, why);
+      openShop(Shelf::OTHER, why);
+    });
     return false;
   }
   static void paid(const Reply&) { refetch(session(), {InfoType::RESOURCE, InfoType::ITEM}); }

@@ -77,7 +77,7 @@ class StateCity : public Dialog {
     const bool isKnown = known != lands.end();
     const Land land = isKnown ? *known : landOf(city);
     const bool isCapital = land.type() == LandType::CAPITAL || land.type() == LandType::NEW_CAPITAL;
-    const std::string name = isCapital ? tr("洛阳") : isKnown ? CommonUtil::trasnlateSvcStr(land.townName()) : tr("本城");
+    const std::string name = isCapital ? tr("洛阳") : isKnown ? CommonUtil::trasnlateSvcStr(land.townName()) : "";
     drawCity(cell["place"], land);
     cell["lbl_name"].text(tr("Lv{1}.{2}", {land.level(), quoted(name)})).show(isKnown);
     cell["lbl_owner"].text(tr("所属：{1}", {quoted(ownerOf(city))}));
@@ -87,7 +87,8 @@ class StateCity : public Dialog {
   }
 
   // In an imperial season the towns of the centre need no lord, and are built up by other means.
-  void drawCare(const Widget& cell, const Json& city, const std::string& name) {
+  void drawCare(const Widget& cell, const Json& city, const std::string& known) {
+    const std::string name = known.empty() ? tr("本城") : known;
     const Land land{city};
     const bool inSeason = BattleSeasonOperate::isImperialCity();
     const int64_t type = land.type(), now = land.guards(), all = land.mostGuards();
@@ -101,7 +102,7 @@ class StateCity : public Dialog {
       openDialog("RebuildCity", city, name, Fn(shown.guard(again)), Json(), UI_TYPE::STATE_CITY, WAY_TYPE::BE_HOST);
     });
     offer("btn_repair", isRebuilt && !isSeasons && now < all, [this, city, name, again] { repairCity(shown, city, name, again); });
-    offer("btn_giveup", isRebuilt && isHimself(Profile{city}.uid()), [this, city, name, again] { leaveCity(shown, city, name, again); });
+    offer("btn_giveup", isRebuilt && isHimself(Profile{city}.uid()), [this, city, known, again] { leaveCity(shown, city, known, again); });
   }
 
   Json cities{};

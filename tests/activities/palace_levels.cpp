@@ -1,5 +1,8 @@
 // The wheel of cards: what each level of the palace opens.
 #include "game/activities/card_wheel.h"
+#include "game/city/building_manager.h"
+#include "game/config/ids.h"
+#include "game/ui/effects.h"
 #include "tests/stage.h"
 
 namespace {
@@ -81,6 +84,7 @@ TEST_F(PalaceLevels, LeadPastNothingThatWaitsInABuilding) {
     EXPECT_EQ(front(), "Lv.4 主城开放功能");
     goOn();
     EXPECT_EQ(isShow("EquipComb"), !waits);
+    EXPECT_EQ(BuildingManager::itemAt(BuildingType::BLACKSMITH)["harvest"].has(ButtonEffect::CIRCLE), waits);
     if (waits) break;
     DialogManager.closeAllDialog();
     showDialog("ModEquipComb_Preview", 101);               // forged within two minutes

@@ -6,6 +6,7 @@
 #include "game/player/activity.h"
 #include "game/player/kept.h"
 #include "game/player/records.h"
+#include "game/ui/lists.h"
 #include "tests/activities/activity_stage.h"
 
 namespace {
@@ -108,6 +109,16 @@ TEST_F(Plans, ColoniesYieldOnFiveDays) {
   EXPECT_EQ(text("lbl_state"), "活动已结束");
   tap("btn_tab_2");
   EXPECT_EQ(text("lbl_state"), "可领取");                     // its flags are odd, so none counts
+}
+
+TEST_F(Plans, DescribeWhatTheyBringInAWindow) {
+  enter(109);
+  tap(cell("pnl_1", 1));
+  EXPECT_TRUE(isShow("ItemDetailDesc"));
+  DialogManager.closeDialogByName("ItemDetailDesc");
+  enter(106);
+  tap(cellAt(cell("list_reward", 1)["pnl_reward"], 1));
+  EXPECT_TRUE(isShow("ItemDetailDesc"));
 }
 
 TEST_F(Plans, ADayOpensAfterTheOneBefore) {

@@ -9,6 +9,7 @@
 #include "game/items/items.h"
 #include "game/net/ask.h"
 #include "game/player/hero_operate.h"
+#include "game/player/kept.h"
 #include "game/player/refetch.h"
 #include "game/ui/lists.h"
 #include "server/purse.h"
@@ -220,6 +221,15 @@ TEST_F(Books, AreBoughtForGoldOrPaper) {
   for (int renewal = 0; renewal < 4; ++renewal) press("btn_refresh");
   EXPECT_TRUE(says("今日刷新次数已用完") && says("剩余次数0"));
   EXPECT_EQ(getItemNum(GOLD), gold - 630);
+
+  changing(InfoType::PLAYER).set("ugold", 1);
+  tap("btn_buy_book");
+  tap(cell("slist_items", 1)["btn_buy"]);
+  pass(0.3);
+  press("btn_buy");
+  EXPECT_TRUE(says("主公，您的元宝不足！\n是否前往购买"));
+  press("btn1");
+  EXPECT_TRUE(isShow("VIP"));
 }
 
 TEST_F(Books, ComeToTheStoreByThemselves) {

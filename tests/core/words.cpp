@@ -105,6 +105,8 @@ TEST(Words, PlacesAreFoundInAnyWriting) {
   for (const auto& [text, marked] : cases) EXPECT_EQ(delegateLocation(text), marked);
   EXPECT_EQ(getLocation("1500.1001 7,7"), (Spot{1500, 1001}));
   EXPECT_FALSE(getLocation("700,700 10,10"));              // the first one counts
+  EXPECT_EQ(bareLocation("[120,340] [0,1]"), "120,340 0,1");
+  EXPECT_EQ(bareLocation("[0,340] [1,1]"), "[0,340] [1,1]");
 }
 
 class WordsOnStage : public Stage {

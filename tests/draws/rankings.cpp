@@ -88,6 +88,7 @@ TEST_F(Rankings, WithinAStateGiveWhatTheStepNames) {
   enter(404);
   EXPECT_EQ(rowOf(1), fmt::format("无 {} 无", Uinfo::getPlayerName()));
   EXPECT_EQ(rewards(), "未达成 领取 未达成 ");
+  EXPECT_EQ(cell("list_reward", 1)["lbl_rank"].text() + cell("list_reward", 2)["lbl_rank"].text(), "第3名第4~9名");
   const int64_t chests = getItemNum(16004);
   tap(cell("list_reward", 2)["btn_get"]);
   pass(0.3);

@@ -162,7 +162,7 @@ TEST_F(ShopTest, AShortageLeadsToWhatIsMissingAndBack) {
 
 TEST_F(ShopTest, NobodyLosesAutomaticBuildingByBuyingMore) {
   enterCity();
-  visit(Shelf::OFFERS, 323);
+  visit(Shelf::OFFERS, 100);
   buy("lv_list", "自动建造", {"btn_buy"});
   EXPECT_TRUE(says("当前仍有自动升级x30，无法继续购买"));
   EXPECT_EQ(times("buyVipShopItemGold"), 0);

@@ -118,7 +118,7 @@ TEST_F(StateHubTest, KeepsALog) {
   answer("getStateNoteByPage", [](const Json& asked) {
     const std::string inner = R"([101, {"type": 3, "uname": "听雨"}, {"type": 1, "value": 7}])";
     const auto line = [](const std::string& text) { return Json::map({{"msg", text}, {"ts", 1'700'000'000}}); };
-    if (asked.el(2).whole() > 2) return Json::array({0, "没有更多日志了"});
+    if (asked.el(2).whole() > 2) return Json::array({1, Json::array()});
     return asked.el(2).whole() == 1 ? Json::array({1, Json::array({line(inner), line("普通文字")})})
                                     : Json::array({1, Json::array({line("第二页")})});
   });
@@ -129,9 +129,14 @@ TEST_F(StateHubTest, KeepsALog) {
   drag("log_list", {0, 500});
   pass(1);
   EXPECT_TRUE(says("第二页"));
-  drag("log_list", {0, -500});
+  drag("log_list", {0, 500});
   pass(1);
-  EXPECT_TRUE(says("普通文字"));
+  EXPECT_FALSE(says("第二页"));                               // beyond the last page
+  for (const char* const before : {"第二页", "普通文字"}) {
+    drag("log_list", {0, -500});
+    pass(1);
+    EXPECT_TRUE(says(before));
+  }
 }
 
 TEST_F(StateHubTest, ShowsWhatTheKingWrites) {

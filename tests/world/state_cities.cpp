@@ -107,6 +107,12 @@ TEST_F(StateCities, TellWhoMayApplyAndWhen) {
   EXPECT_TRUE(says("不足，是否前往购买？"));
   agree();
   EXPECT_TRUE(isShow("GetResource"));
+  DialogManager.closeDialogByName("GetResource");
+  shownOf(R"({"castle_id": 1, "cqr_uid": 2, "rebuildItem": "10|900000000"})");
+  tap("btn_ok");
+  EXPECT_TRUE(says("当前元宝不足，是否前往购买？"));
+  agree();
+  EXPECT_TRUE(isShow("VIP"));
 }
 
 TEST_F(StateCities, OfTheCentreNeedNoLordsInASeason) {
@@ -117,6 +123,12 @@ TEST_F(StateCities, OfTheCentreNeedNoLordsInASeason) {
   const Widget own = cell("list_city", 1);
   EXPECT_TRUE(own["btn_giveup"].shown());
   EXPECT_FALSE(own["btn_repair"].shown() || own["btn_rebuild"].shown());
+  DialogManager.closeDialogByName("StateCity");
+  answer("getLocalMapByPos", refuse(""));                  // nobody tells its name
+  showCities();
+  hostOf(Host::Info).closeAllDialog();                     // what tells of the season
+  tap(cell("list_city", 1)["btn_giveup"]);
+  EXPECT_TRUE(says("确定放弃这座城池么？"));
 }
 
 TEST_F(StateCities, GoToOneOfThoseWhoWonThem) {
