@@ -59,10 +59,17 @@ double buffRate(const Player& player, int64_t type) {
   return static_cast<double>(sum) / kWhole;
 }
 
+Json ownBuffs(const Player& player) {
+  Json all = Json::array();
+  for (const Json& buff : player.data("getUserBuffInfo"))
+    if (buff["end_ts"].whole() > player.now()) all.add(buff);
+  return all;
+}
+
 double ownBuffRate(const Player& player, int64_t type) {
   int64_t sum = 0;
-  for (const Json& buff : player.data("getUserBuffInfo"))
-    if (buff["type"].whole() == type && buff["end_ts"].whole() > player.now()) sum += buff["int_value"].whole();
+  for (const Json& buff : ownBuffs(player))
+    if (buff["type"].whole() == type) sum += buff["int_value"].whole();
   return static_cast<double>(sum) / kWhole;
 }
 
@@ -110,8 +117,7 @@ double southernSpells(const Player& player, int landType) {
   constexpr int kFast = 18405, kSlow = 18406;
   double factor = 1;
   if (landType != LandType::SOUTHERNERS && landType != LandType::SOUTHERN_ELITE) return factor;
-  for (const Json& buff : player.data("getUserBuffInfo")) {
-    if (buff["end_ts"].whole() <= player.now()) continue;
+  for (const Json& buff : ownBuffs(player)) {
     if (buff["buffid"].whole() == kFast) factor /= 2;
     if (buff["buffid"].whole() == kSlow) factor *= 2;
   }

@@ -31,6 +31,7 @@ double vipRate(const Player&, const char* column);         // while his VIP last
 double talentRate(const Player&, int64_t talent, const char* column);   // of a VIP talent, while that lasts
 Json buffsOfAll(const Player&);                            // the server's, by kind: how much, and until when; also those that activities bring
 double buffRate(const Player&, int64_t type);              // of these
-double ownBuffRate(const Player&, int64_t type);           // of his own: USER_BUFF_TYPE
+Json ownBuffs(const Player&);                              // his own, those that still last
+double ownBuffRate(const Player&, int64_t type);           // of these: USER_BUFF_TYPE
 
 }  // namespace server

@@ -25,6 +25,7 @@ namespace {
 constexpr const char* kUsage =
     R"(kelvora_shot NAME FILE.png [750x1334 [rich [btn_open ...]]]   draws what is called so: a dialog over the city of that player, another screen,
                                                               or a layout; after a tap on each of these parts
+kelvora_shot dialogs FOLDER [750x1334 [rich [Mail ...]]]      draws all dialogs after a single login, or only these, each into NAME.png
 kelvora_shot                                                  lists the names
 )";
 
@@ -42,7 +43,7 @@ void look() {                                              // some pictures are 
   pass(1);
 }
 
-void showDialog(const std::string& name, const server::LocalGame& server, const std::string& account) {
+void enter(const server::LocalGame& server, const std::string& account) {
   constexpr double kCalm = 3;                              // the people of the city come out after a second
   Log::listen([](std::string_view) {});                    // how the game is reached is of no interest here
   showLogin(server.address(), account);
@@ -55,6 +56,9 @@ void showDialog(const std::string& name, const server::LocalGame& server, const 
   }
   pass(kCalm);
   Log::listen(nullptr);
+}
+
+void showDialog(const std::string& name) {
   if (!DialogList::shown(name)) {
     DialogManager.closeAllDialog();                        // what has greeted him
     DialogList::open(name, sampleOf(name));
@@ -75,7 +79,8 @@ void showLayout(const std::string& name) {                 // by itself, on dark
 
 void show(const std::string& name, const server::LocalGame& server, const std::string& account) {
   if (DialogList::spec(name)) {
-    showDialog(name, server, account);
+    enter(server, account);
+    showDialog(name);
   } else if (const NamedScreen* const screen = NamedScreen::find(name)) {
     screen->show();
     return pass(screen->seconds);
@@ -101,8 +106,26 @@ void tap(const std::string& part) {
   look();
 }
 
+void draw(Screen& card, Size size, const std::string& file) {
+  const int width = static_cast<int>(size.width), height = static_cast<int>(size.height);
+  Canvas canvas;
+  director().paint(canvas);
+  card.draw(canvas, director().fit().visible, width, height);
+  if (!savePng(card.read(), file)) throw std::runtime_error(file + " can't be written");
+}
+
+void drawDialogs(const std::vector<std::string>& names, const std::function<void(const std::string& name)>& drawIt) {
+  for (const std::string& name : names) {
+    if (!DialogList::spec(name)) throw std::runtime_error("no dialog is called " + name);
+    showDialog(name);
+    drawIt(name);
+    for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Info}) hostOf(host).closeAllDialog();
+    DialogList::open("City");                              // where another main screen has taken its place
+  }
+}
+
 // Whether nothing went wrong on the way; what did is told.
-bool shoot(const std::string& name, const std::string& file, Size size, const std::string& account, std::span<char* const> taps) {
+bool shoot(const std::string& name, const std::string& file, Size size, const std::string& account, std::span<char* const> words) {
   const int width = static_cast<int>(size.width), height = static_cast<int>(size.height);
   const FreshFolder folder;
   const Window window({.size = {64, 64}, .hidden = true});
@@ -130,12 +153,15 @@ bool shoot(const std::string& name, const std::string& file, Size size, const st
     LangManager::setLang(language);
     LangManager::install();
   }
-  show(name, server, account);
-  for (const char* part : taps) tap(part);
-  Canvas canvas;
-  program.paint(canvas);
-  card.draw(canvas, program.fit().visible, width, height);
-  if (!savePng(card.read(), file)) throw std::runtime_error(file + " can't be written");
+  if (name == "dialogs") {
+    enter(server, account);
+    drawDialogs(words.empty() ? DialogList::names() : std::vector<std::string>(words.begin(), words.end()),
+                [&](const std::string& dialog) { draw(card, size, fmt::format("{}/{}.png", file, dialog)); });
+  } else {
+    show(name, server, account);
+    for (const char* part : words) tap(part);
+    draw(card, size, file);
+  }
   Errors::setHandler(nullptr);
   return good;
 }

@@ -115,7 +115,9 @@ struct Window::Inside {
 
   void mouse(Director& program, const SDL_Event& event) {
     if (event.type == SDL_MOUSEMOTION) {
-      if (mouseDown) program.touches.move(kMouse, mouseAt(program.fit(), event.motion.x, event.motion.y));
+      const Point at = mouseAt(program.fit(), event.motion.x, event.motion.y);
+      hostEvents().mouse = at;
+      if (mouseDown) program.touches.move(kMouse, at);
       return;
     }
     if (event.button.button != SDL_BUTTON_LEFT || mouseDown == (event.type == SDL_MOUSEBUTTONDOWN)) return;
@@ -135,6 +137,7 @@ struct Window::Inside {
       program.resize(frame);
       uncovered = true;
     }
+    if (event.event == SDL_WINDOWEVENT_LEAVE) hostEvents().mouse.reset();
     if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED && std::exchange(away, false)) tell("active", hostEvents().active);
     if (event.event != SDL_WINDOWEVENT_FOCUS_LOST) return;
     away = true;

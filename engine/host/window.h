@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -43,6 +44,7 @@ struct HostEvents {
   std::function<void(std::string_view text)> textInput;    // composed by the input method
   std::function<void(std::string_view text)> composing;    // not settled yet; empty when it was given up
   std::function<void(Key)> key;
+  std::optional<Point> mouse{};                            // where it rests, pressed or not; nothing once it has left
 };
 HostEvents& hostEvents();
 

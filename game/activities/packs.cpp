@@ -58,6 +58,7 @@ class Packs : public ActivityPage {
       ui["txt_time"].text(tr("已超过购买截止日期"));
       ui["pnl_buy"].hide();
     };
+    if (offer->end() <= getSvcTime()) return over();
     countdown(shown, ui["txt_time"], {.end = offer->end(), .style = TimeText::AllWords}, over);
   }
   void drawReward(const Items& reward) {
@@ -89,7 +90,7 @@ class Packs : public ActivityPage {
   void buy() {
     constexpr int kTenths = 10;                            // orders count gold in them
     const PackOffer* const offer = chosen();
-    if (!offer) return;
+    if (!offer || !banner.isSettled()) return;
     banner.rest(true);
     const int type = offer->type();
     ask(shown,
@@ -111,10 +112,11 @@ class Packs : public ActivityPage {
     });
   }
 
-  OfferBanner banner{shown,
-                     ui["pv_gifts"],
-                     ui["pnl_redpoints"],
-                     {.question = "getAct1004Info", .page = "actRollItem", .picture = pictureOf, .turned = [this] { refresh(); }}};
+  OfferBanner banner{
+      shown,
+      ui["pv_gifts"],
+      ui["pnl_redpoints"],
+      {.question = "getAct1004Info", .page = "actRollItem", .picture = pictureOf, .turned = [this] { refresh(); }, .buy = ui["btn_buy"]}};
 };
 const DialogEntry<Packs> entry{"Activity1004", {.layout = "Activity1003", .host = Host::Page, .sample = {1004}}};
 

@@ -68,6 +68,7 @@ class BattleArenaAdjustTeam : public Dialog {
   }
 
   void refresh() override {
+    ui["btn_challenge"].grey(standing().left == 0);
     ui["lbl_zhanliScore"].text(countText(standing().attack));
     ui["lbl_defense_score"].text(countText(standing().defence));
     for (size_t place = 0; place < kPlaces; ++place) drawArenaHero(places[place], heroAt(place), true);
@@ -182,7 +183,7 @@ class BattleArenaAdjustTeam : public Dialog {
   Hold alone;                                              // no other finger does anything meanwhile
 };
 
-const Json kRival = Json::map({{"target_uid", 2008}, {"rank", 9}, {"def_score", 52840}});
+const Json kRival = Json::map({{"target_uid", 2008}, {"rank", 9}, {"def_score", 102425}});
 const DialogEntry<BattleArenaAdjustTeam> entry{"BattleArenaAdjustTeam",
                                                {.layout = "BattleArenaAdjustTeam", .title = "竞技场", .sample = {Duty::ArenaAttack, kRival}}};
 

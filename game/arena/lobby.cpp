@@ -107,7 +107,7 @@ class BattleArenaPlayerDetail : public Dialog {
 };
 
 const Json kRival =
-    Json::map({{"target_uid", 2008}, {"uname", "踏月归来"}, {"ulevel", 105}, {"uphoto", 1}, {"uoffice_lv", 10}, {"rank", 9}, {"def_score", 52840}});
+    Json::map({{"target_uid", 2008}, {"uname", "踏月归来"}, {"ulevel", 105}, {"uphoto", 16}, {"uoffice_lv", 10}, {"rank", 9}, {"def_score", 102425}});
 const DialogEntry<BattleArenaMain> arena{"BattleArenaMain", {.layout = "BattleArenaMain", .title = "竞技场", .full = true}};
 const DialogEntry<BattleArenaPlayerDetail> rival{"BattleArenaPlayerDetail", {.layout = "BattleArenaPlayerDetail", .sample = {kRival}}};
 

@@ -119,9 +119,9 @@ class BattleAfter : public Dialog {
     ui["bg_win"].show(view.won);
     ui["bg_lose"].show(!view.won);
     ui["lbl_battleType"].text(how["plans"].flag() ? tr("图纸战") : battleName(log.kind));
-    ui["txt_battle_tip"].text(tr(view.header));
     write(ui["banner_info"], log.kind == BattleKind::BOSS ? struckDown() : runs(view.banner, {kMuted}, {}, 24), kCentred);
     const bool led = view.won && log.kind != BattleKind::PVP && !how["plans"].flag();      // all that they brought needs the room
+    ui["txt_battle_tip"].text(tr(led && watcher != User::profile().uid() ? "战斗收获〔another's〕" : view.header));
     raiseBanner(log.kind == BattleKind::BOSS ? "battle_struck" : led ? "battle_won" : view.won ? "battle_win" : "battle_lose");
     drawLeader(ui["leader"], log.parties[seen.attacking ? 0 : 1]);
     ui["pnl_leader"].show(led);

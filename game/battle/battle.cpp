@@ -40,7 +40,7 @@ class Battle : public Dialog {
   Battle() {
     ui.add(heart);
     ui["img_play"].onTap([this] { hurry("充值游戏，提升VIP到2级可加速战斗\n(每日登陆游戏都送VIP点数)", [this] { faster(); }); });
-    ui["btn_quick"].onTap([this] { hurry("充值游戏，提升VIP到2级可跳过战斗\n(每日登陆游戏都送VIP点数)", [this] { fight->director.skip(); }); });
+    ui["btn_quick"].onTap([this] { skip(); });
   }
 
  private:
@@ -63,6 +63,12 @@ class Battle : public Dialog {
   void closed() override {
     end();
     life.after(0, [] { EventCenter::dispatchEvent(EventName::BATTLE_CLOSE); });    // once the next screen is there
+  }
+
+  bool escape() override {                                 // as the button, where it shows
+    if (!fight || !ui["img_bar"].shown()) return false;
+    skip();
+    return true;
   }
 
   void start() {
@@ -121,6 +127,9 @@ class Battle : public Dialog {
     const int speed = fight->director.speed();
     fight->director.setSpeed(speed == kFastest ? 1 : 2 * speed);
     showSpeed();
+  }
+  void skip() {
+    hurry("充值游戏，提升VIP到2级可跳过战斗\n(每日登陆游戏都送VIP点数)", [this] { fight->director.skip(); });
   }
   void hurry(const char* otherwise, const Fn& how) {
     if (!fight) return;

@@ -123,7 +123,7 @@ class SetCitySkin : public Dialog {
     const Look* const look = chosenLook();
     ui["city"].clear();
     ui["lbl_name"].text(look ? look->name : "");
-    for (const char* button : {"btn_buy", "btn_left", "btn_right"}) ui[button].show(look);
+    for (const char* part : {"plate", "btn_buy", "btn_left", "btn_right"}) ui[part].show(look);
     write(ui["pnl_text"], look ? textOf(*look) : Runs(), kCentred);
     if (!look) return;
     drawCastle(*look);

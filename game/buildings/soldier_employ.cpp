@@ -126,7 +126,7 @@ class SoldierEmploy : public Dialog {
     for (const Widget& cell : atWork) writeTime(cell);
   }
 
-  int64_t held() const { return std::max<int64_t>(0, camp ? camp["soldier_count"].whole() : SoldierOperate::getSoldierNum(troop)); }
+  int64_t held() const { return std::max<int64_t>(0, SoldierOperate::getSoldierNum(troop)); }
   int64_t room() const { return SoldierOperate::getCampMaxSoldier(barracks) - held(); }
   size_t places() const { return static_cast<size_t>(SoldierOperate::getCampCaplv(barracks)) + 1; }
   size_t teams() const { return working.size() + waiting.size(); }
@@ -243,7 +243,7 @@ class SoldierEmploy : public Dialog {
       cell["slider"].percent(percent = percentAt(minutes, rules.longest));
       if (room() <= 0) tell(Tell::Toast, runs("兵营中无法容纳这么多兵"));
     });
-    cell["btn"].onTap([this] { recruit(); }, SoundType::RECRUIT_SOLDIERS);
+    cell["btn"].grey(room() <= 0).onTap([this] { recruit(); }, SoundType::RECRUIT_SOLDIERS);
     writeOrder(cell);
   }
   void writeOrder(const Widget& cell) const {

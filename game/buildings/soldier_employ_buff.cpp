@@ -91,16 +91,16 @@ class SoldierEmployBuff : public Dialog {
     if (!cost.empty()) {
       fill("pnl_next", tr("加时后每次募兵时间: "), timeAt(level + 1));
       write(ui["pnl_next"]["line_3"].show(), {RTE(tr("每次能招更多士兵"), 24, Dark::GREEN)}, kCentred);
-      return price(cost.front(), tr("加时"));
+      return price(cost.front(), tr("加时"), missesLevel());
     }
     fill("pnl_next", "", RTE(tr("已达到最大募兵加时次数"), 24, Dark::RED));
     for (const char* part : {"pnl_price", "btn_buy"}) ui[part].hide();
   }
   bool missesLevel() const { return nextTime()["ulv"].whole() > Uinfo::getPlayerLv(); }
 
-  void price(const Item& item, const std::string& act) const {
+  void price(const Item& item, const std::string& act, bool isClosed = false) const {
     drawPrice(ui, item);
-    ui["btn_buy"].text(act);
+    ui["btn_buy"].text(act).grey(isClosed);
     for (const char* part : {"pnl_price", "btn_buy"}) ui[part].show();
   }
 

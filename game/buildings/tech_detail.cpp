@@ -60,6 +60,7 @@ class TechDetail : public Dialog {
       sign.show(i <= stage || i > stages).picture(i <= stage ? "look/stage-done.png" : "look/stage-none.png");
     }
     write(ui["pnl_cost"], priceOf(tech), kCentred);
+    ui["btn_research"].grey(static_cast<bool>(Academy::research()));
   }
 
   void research() {

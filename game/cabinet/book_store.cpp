@@ -109,8 +109,9 @@ class BookStore : public Dialog {
     if (showsTroops && book.tab == BookOffer::Main && book.isBook()) book.offer.tag = boundLesson(static_cast<int>(book.offer.goods.row())).name();
     drawOffer(cell, book.offer);
     const bool isNews = learnt && book.tab == BookOffer::Main && book.isLegend();
+    const Size size = cell["cell"].size();
     if (isNews)
-      showGuideHand(cell["cell"], Hand::Up, true);
+      showGuideHand(cell["cell"], Hand::Up, true, Point{size.width, size.height * 0.4f});   // its name stays in sight
     else
       removeGuideHand(cell["cell"]);
     const Fn look = [this, book] { lookAt(book); };

@@ -85,6 +85,7 @@ class BookStrength : public Dialog {
   bool isFull() const { return book.level() >= highestOf(book); }
   void drawCost() const {
     const int64_t held = getItemNum(kSlips);
+    ui["btn_upgrade"].grey(isFull());
     write(ui["pnl_need"],
           isFull() ? runs("兵书已经达到满级", {DarkWindowTxtColor::GOLD})
                    : Runs{RIE("ui_1334/icon/icon_90.png"), RTE(" ")} +

@@ -46,7 +46,7 @@ class BattleVideo : public Dialog {
   Json records;
 };
 
-const Json kSample = Json::parse(R"([{"uid": 2038, "logid": 1, "uname": "砍柴阿山", "uphoto": 1, "ustate": 3, "upower": 10000,
+const Json kSample = Json::parse(R"([{"uid": 2038, "logid": 1, "uname": "砍柴阿山", "uphoto": 38, "ustate": 3, "upower": 10000,
     "hero_data": "[{\"qua\": 4, \"headIcon\": \"guotu\"}, {\"qua\": 2, \"headIcon\": \"foe_1\"}]"}])");
 const DialogEntry<BattleVideo> entry{"battle_video", {.layout = "battle_video", .sample = {kSample}}};
 

@@ -1,11 +1,11 @@
 // Whom the player doesn't hear: first those whom he has silenced as king, then those whom he ignores. Either can be lifted.
 #include "engine/ui/layout.h"
-#include "game/chat/ignored.h"
 #include "game/chat/muted.h"
 #include "game/core/server_time.h"
 #include "game/core/texts.h"
 #include "game/items/items.h"
 #include "game/platform/profile.h"
+#include "game/player/ignored.h"
 #include "game/player/lord.h"
 #include "game/player/profile.h"
 #include "game/state/offices.h"

@@ -1,12 +1,12 @@
 #include "game/chat/player_menu.h"
 
-#include "game/chat/ignored.h"
 #include "game/chat/muted.h"
 #include "game/config/screen.h"
 #include "game/core/session.h"
 #include "game/core/texts.h"
 #include "game/friends/friends.h"
 #include "game/platform/user.h"
+#include "game/player/ignored.h"
 #include "game/player/lord.h"
 #include "game/player/profile.h"
 #include "game/player/records.h"
@@ -114,7 +114,7 @@ class MuteTime : public Dialog {
   std::function<void(const Json&)> chosen;
 };
 
-const Json kSample = Json::map({{"uid", 2003}, {"uname", "听雨"}, {"ulevel", 118}, {"uphoto", 3}, {"ustate", 1}});
+const Json kSample = Json::map({{"uid", 2003}, {"uname", "听雨"}, {"ulevel", 118}, {"uphoto", 27}, {"ustate", 1}});
 const DialogEntry<PlayerMenu> menu{"ChatPlayerHead", {.layout = "onChatPlayerHead", .host = Host::Tip, .sample = {Widget(), kSample}}};
 const DialogEntry<MuteTime> time{"SetPlayerBanTime", {.layout = "SetPlayerBanTime", .sample = {"听雨", [] {}}}};
 

@@ -142,7 +142,9 @@ class TenStars : public Dialog {
 
   Scope revealing;
 };
-const DialogEntry<TenStars> results{"HeroStarGetMulti", {.layout = "HeroStarGetMulti", .title = "彗星降世", .help = HelpID::HEROSTARLOTTERYDRAW}};
+const Json kSample = Json::array({1, nullptr, "11017|3,13001|5,11020|2,11017|1,4001|2,14007|1,13001|2,11020|1,4001|1,11017|2", 1800});
+const DialogEntry<TenStars> results{"HeroStarGetMulti",
+                                    {.layout = "HeroStarGetMulti", .title = "彗星降世", .help = HelpID::HEROSTARLOTTERYDRAW, .sample = {kSample}}};
 
 // The way there, beside the city.
 int64_t secondsLeft() { return Activity{Uinfo::getActivityInfo(kActivity)}.end() - getSvcTime(); }

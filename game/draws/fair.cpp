@@ -102,7 +102,7 @@ class FairPage : public ActivityPage {
     const bool isHere = info["get_hero"].whole() == 1;
     ui["lbl_count_hero"].text(std::to_string(getItemNum(kToken)));
     ui["img_hasEmployed"].show(isHere);
-    ui["btn_employ"].show(!isHere);
+    ui["btn_employ"].show(!isHere).grey(getItemNum(kToken) < kTokens);
     ui["img_reward"].picture(getHeroImagePath(kHero)).onTap({});
   }
   void drawTreasure() const {

@@ -75,6 +75,7 @@ class IronWheel : public ActivityPage {
   }
   void refresh() override {
     if (!info) return;
+    ui["btn_run"].grey(turns() <= 0);
     ui["game_num"].text(info["count"].text());
     ui["price"].text(info["gold"].text());
     write(ui["wheel_desc"], runs("再消耗  镔铁x{1}，可奖励1次转盘次数", {Colors::WHITE}, {numberFormat(info["metal"].whole())}, kText), kCentred);

@@ -55,7 +55,7 @@ class ProfileCard : public Dialog {
     heroes = {};
     his = {};
     mine = {};
-    ui["btn_mail"].show(!isOwn());
+    ui["btn_mail"].show(!isOwn()).grey(!mayWriteTo(uid, Tell::Silent));
     ui["btn_detail"].text(tr(isOwn() ? "战力评分" : "战力对比"));
     pages.start(Heroes);
     refresh();

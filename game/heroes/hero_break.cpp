@@ -94,6 +94,7 @@ class HeroBreak : public Dialog {
           runs("突破值|每日24:00清零,当前有|{1}|直接突破至|{2}色品质",
                {DarkWindowTxtColor::GREEN, kInk, chance.color, kInk, DarkWindowTxtColorByQua[next]}, {tr(chance.text), QUA_CLR_STR(next)}, kText),
           kCentred);
+    ui["btn_break"].grey(!hasOrders());
     write(ui["pnl_cost"],
           placed("突破消耗：{1}|x{2}|/{3}〔icon, cost, held〕", {kInk, DarkWindowTxtColor::GREEN, kInk},
                  {{RIE("ui_hp/icon/icon_0149.png", 0.8f)},
@@ -103,8 +104,9 @@ class HeroBreak : public Dialog {
           kCentred);
   }
 
+  bool hasOrders() const { return getItemNum(kOrders) >= rule["next_need_flag"].whole(); }
   void attempt() {
-    if (getItemNum(kOrders) < rule["next_need_flag"].whole()) return tell(Tell::Toast, runs("报告主公,将令数量不足"));
+    if (!hasOrders()) return tell(Tell::Toast, runs("报告主公,将令数量不足"));
     const auto keep = [](const Reply& reply) {
       if (!broke(reply)) return;
       HeroOperate::replaceOneHero(reply.el(4));

@@ -74,6 +74,7 @@ class HeroSecondBreak : public Dialog {
       drawGear(cell, gear);
     else
       drawEmptySlot(cell, number);
+    ui["btn_break"].grey(!std::ranges::all_of(chosen, [](const Gear& each) { return static_cast<bool>(each); }));
     cell["img_add"].show(!gear);
     cell["img_wash"].show(static_cast<bool>(gear));
     cell["lbl_name"]

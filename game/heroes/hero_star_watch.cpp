@@ -193,7 +193,8 @@ const DialogEntry<HeroStarWatch> entry{
      .title = "观星",
      .help = HelpID::HEROSTARWATCH,
      .full = true,
-     .sample = {Json::parse(R"({"config": [{"activated": 1}, {"activated": 1}], "stargaze_stuff_quantity": 640, "historical": []})")}}};
+     .sample = {Json::parse(R"({"config": [{"activated": 1}, {"activated": 1}], "stargaze_stuff_quantity": 640, "historical": [],
+                                "stargaze_stuff_shop_quantity": 100, "stargaze_stuff_shop_price": 80})")}}};
 
 class HeroStarWatchHistory : public Dialog {
  public:

@@ -144,9 +144,10 @@ class HeroStore : public Dialog {
     face.quality = captive.row["qua"].as<int>();
     ::drawHero(cell["portrait"], face);
     cell["name"].text(tr("Lv.{1} {2}", {captive.row["hlv"], face.name}));
+    const Items price = captive.price(Uinfo::getOfficeLv());
     write(cell["pnl_price"],
-          runs("招募消耗  |{1}", {LightWindowTxtColor::CUSTOM, LightWindowTxtColor::RED},
-               {getRewardStr(rewardList(captive.price(Uinfo::getOfficeLv())), "  ")}, 22),
+          runs("招募消耗  |{1}", {LightWindowTxtColor::CUSTOM, firstShort(price) ? LightWindowTxtColor::RED : LightWindowTxtColor::GREEN},
+               {getRewardStr(rewardList(price), "  ")}, 22),
           kLeft);
     countdown(shown, cell["lbl_time"], {.end = captive.end(), .style = TimeText::HourClock});
     cell["btn_employ"].onTap([this, captive] { winOver(shown, captive, [this](int hero) { welcome(hero); }); });

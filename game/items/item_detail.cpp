@@ -47,13 +47,13 @@ class ItemDetail : public Dialog {
     describeItem(ui, id);
     ui["lbl_held"].text(fmt::format("x{}", getItemNum(id)));
     ui["pnl_use"].show((uses || sells) && usage != ItemKind::kNoUse && id != JADE_SEAL);
-    ui["btn_use"].show(uses);
+    ui["btn_use"].show(uses).grey(Uinfo::getUserVip() < limit("vip_limit") || Uinfo::getPlayerLv() < limit("lv_limit"));
     ui["btn_sell"].show(sells);
   }
 
+  int limit(const char* of) const { return ConfigData::find("item_use", id)[of].as<int>(); }
   void use() {
-    const Json limit = ConfigData::find("item_use", id);
-    const int vip = limit["vip_limit"].as<int>(), level = limit["lv_limit"].as<int>();
+    const int vip = limit("vip_limit"), level = limit("lv_limit");
     if (Uinfo::getUserVip() < vip) return tell(Tell::Toast, runs("VIP{1},{2}级可使用该道具", {Colors::GREEN}, {vip, level}));
     if (Uinfo::getPlayerLv() < level) return tell(Tell::Toast, runs("{1}级可使用该道具", {Colors::GREEN}, {level}));
     useItem({id, steps.count()});

@@ -51,9 +51,15 @@ class FemaleShop : public Dialog {
     price = 0;
     show({});
     refreshOn({EventName::FEMALE_GET_OPEN_SHOP_NUM_UPDATE});
-    ask(shown, Request("getFemaleShopInfo").tell(Tell::Toast), [this](const Reply& reply) {
+    next.emplace(shown, [this] { fetch(info().quiet()); });
+    fetch(info().tell(Tell::Toast));
+  }
+  static Request info() { return Request("getFemaleShopInfo"); }
+  void fetch(const Request& request) {
+    ask(shown, request, [this](const Reply& reply) {
       renewals = reply.el(3).whole();
       price = reply.el(4).whole();
+      next->due(reply.el(5).whole());
       countdown(shown, ui["lbl_time"], {.end = reply.el(5).whole(), .pattern = runs("刷新倒计时:{1}")});
       take(reply.el(2));
     });
@@ -123,6 +129,7 @@ class FemaleShop : public Dialog {
 
   std::vector<Offer> goods;
   int64_t price = 0, renewals = 0;                         // of today
+  std::optional<Deadline> next;                            // when it has others by itself
 };
 const DialogEntry<FemaleShop> entry{"FemaleShop", {.layout = "FemaleShop", .title = "女将商店", .full = true}};
 

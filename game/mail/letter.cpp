@@ -1,11 +1,12 @@
 // A letter of another player, with the one that it answers.
-#include "game/chat/ignored.h"
 #include "game/core/texts.h"
 #include "game/mail/mail_detail.h"
 #include "game/mail/mail_operate.h"
 #include "game/mail/written.h"
 #include "game/platform/profile.h"
+#include "game/player/ignored.h"
 #include "game/player/portraits.h"
+#include "game/player/profile.h"
 #include "game/player/translation.h"
 #include "game/state/state_look.h"
 #include "game/ui/chat_text.h"
@@ -47,6 +48,7 @@ class Letter : public MailDetail {
     drawWriter(letter.writer());
     drawText(delegateMsg2(delegateLocation(translated.empty() ? letter.text() : translated), 24, kMailInk, Ground::Paper));
     drawAnswered();
+    ui["btn_reply"].grey(!mayWriteTo(letter.writer().uid(), Tell::Silent));
     for (const char* button : {"btn_translate", "btn_translateRevert"}) ui[button].hide();
     setTranslateBtnVisible({ui[translated.empty() ? "btn_translate" : "btn_translateRevert"]});
   }
@@ -77,7 +79,7 @@ const Json kSample = Json::map(
      {"mtype", MailType::PRIVATE},
      {"title", "私人信件"},
      {"content",
-      R"({"msg": "昨晚多谢援手，北门才没有丢。\n今晚八点我们打算去[212,348]，守军不到两万。您若得空，一起来吧。", "uinfo": {"uid": 2003, "uname": "听雨", "ulevel": 118, "uphoto": 3, "ustate": 1}})"},
+      R"({"msg": "昨晚多谢援手，北门才没有丢。\n今晚八点我们打算去[212,348]，守军不到两万。您若得空，一起来吧。", "uinfo": {"uid": 2003, "uname": "听雨", "ulevel": 118, "uphoto": 27, "ustate": 1}})"},
      {"ts", 1'700'000'000},
      {"date", "2023-11-14 17:26:00"},
      {"remail", R"({"msg": "北门告急？我的骑兵一刻钟就到。", "uinfo": {"uname": "山河主人", "ustate": 1}})"},

@@ -1,11 +1,10 @@
 // Writes to another player. To another state a letter costs gold.
-#include "game/chat/ignored.h"
 #include "game/core/texts.h"
 #include "game/items/spend.h"
 #include "game/platform/profile.h"
-#include "game/player/gate.h"
 #include "game/player/lord.h"
 #include "game/player/new_name.h"
+#include "game/player/profile.h"
 #include "game/state/state_look.h"
 #include "game/ui/managers.h"
 
@@ -25,9 +24,7 @@ class WriteLetter : public Dialog {
   void open(const Args& given) override {
     to = {given.el(1)};
     answered = given.el(2).whole();
-    const bool isIgnored = Ignored::has(to.uid());
-    if (isIgnored) tell(Tell::Toast, runs("无法向屏蔽的玩家发送邮件"));
-    if (isIgnored || !allowed({.level = 30, .text = "主公等级{1}级可发送邮件"})) return close();
+    if (!mayWriteTo(to.uid())) return close();
     const std::string state = stateLook(to.state()).shortName;
     ui["lbl_to"].text(to.level() > 0 ? tr("收信人: [{1}] Lv.{2} {3}", {state, to.level(), quoted(to.name())})
                                      : tr("收信人: [{1}] {2}", {state, quoted(to.name())}));

@@ -100,7 +100,8 @@ class Gather : public Dialog {
     ui["grid_hero"].show(mode != Mode::Look);
     ui["pnl_summary"].show(mode != Mode::Seize);
     ui["pnl_gatherer"].show(isTaken() && mode != Mode::Choose && ConfigData::find("monst", Hero{detail}.id()));
-    ui["btn_go"].show(!isRuin() || !isTaken()).text(tr(mode == Mode::Look ? "占领采集点" : isRuin() ? "前往探访" : "前往采集"));
+    ui["btn_go"].show(!isRuin() || !isTaken()).text(tr(order()));
+    drawNeed();
     drawPlace();
     drawSummary();
     if (ui["pnl_gatherer"].shown()) drawGatherer();
@@ -109,6 +110,16 @@ class Gather : public Dialog {
     ui["pnl_cost"].show(static_cast<bool>(marcher()));
     write(ui["pnl_cost"], runs("行军消耗:", {Colors::GREEN}, {}, 24) + costRuns({{FOOD, food()}}, {.icon = true, .size = 24, .need = kWhite}),
           kCentred);
+  }
+
+  const char* order() const {
+    if (mode == Mode::Look) return "占领采集点";
+    return isRuin() ? "前往探访" : isTaken() ? "前往采集〔taken〕" : "前往采集";
+  }
+  void drawNeed() const {                                  // in red where whom he has chosen is below it
+    const bool isBelow = mode != Mode::Look && hero && HeroOperate::getHeroByHid(hero).level() < rates.level;
+    ui["lbl_need"].show(rates.level > 1).text(tr("需要{1}级武将", {rates.level}));
+    ui["lbl_need"].color(isBelow ? DarkWindowTxtColor::RED : DarkWindowTxtColor::CUSTOM);
   }
 
   void drawPlace() const {

@@ -20,14 +20,28 @@ namespace {
 
 using HeroOperate::listOf;
 
+constexpr Duty kDuties[] = {Duty::Army, Duty::Free, Duty::Resource, Duty::Wall};
+
 struct State {
   Scope& session;
   int most = UinfoInterface::REAL_MAX_HERO_NUM;
+  std::unordered_map<int64_t, Json> heroes{};              // as they were after so many changes of their lists
+  int64_t changes = 0;
 };
 SessionState<State> my;
 
-constexpr Duty kDuties[] = {Duty::Army, Duty::Free, Duty::Resource, Duty::Wall};
 constexpr int kFreeSlots = 2, kArenaSlots = 3;
+
+// By their ids: long lists ask for each of them again and again.
+const std::unordered_map<int64_t, Json>& allHeroes() {
+  int64_t changes = 0;
+  for (const Duty duty : kDuties) changes += changesOf(listOf(duty));
+  if (std::exchange(my->changes, changes) == changes) return my->heroes;
+  my->heroes.clear();
+  for (const Duty duty : kDuties)
+    for (const Json& row : kept(listOf(duty))) my->heroes.try_emplace(row[Hero::kId].whole(), row);
+  return my->heroes;
+}
 
 bool isArena(Duty duty) { return duty == Duty::ArenaAttack || duty == Duty::ArenaDefence; }
 const char* fieldOf(Duty arena) { return arena == Duty::ArenaAttack ? "atk_seq" : "def_seq"; }
@@ -60,9 +74,8 @@ InfoType::Id HeroOperate::listOf(Duty duty) {
 }
 
 Hero HeroOperate::getHeroByHid(int id) {
-  for (const Duty duty : kDuties)
-    if (const Json row = rows::find(kept(listOf(duty)), Hero::kId, id)) return {row};
-  return {};
+  const auto found = allHeroes().find(id);
+  return found == my->heroes.end() ? Hero{} : Hero{found->second};
 }
 
 std::vector<int> HeroOperate::ids(Duty duty) {

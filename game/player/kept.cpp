@@ -11,6 +11,7 @@ struct State {
   Scope& session;
   std::unordered_map<std::string_view, Json> infos{};
   std::set<std::string_view> changed{};                    // in this update
+  std::unordered_map<std::string_view, int64_t> changes{};
 };
 SessionState<State> my;
 
@@ -26,8 +27,11 @@ InfoType::Id placeOf(InfoType::Id type) {
 
 const Json& kept(InfoType::Id type) { return my->infos[placeOf(type).name]; }
 
+int64_t changesOf(InfoType::Id type) { return my->changes[placeOf(type).name]; }
+
 Json& changing(InfoType::Id type) {
   const std::string_view place = placeOf(type).name;
+  ++my->changes[place];
   if (my->changed.insert(place).second)
     my->session.after(0, [place] {
       my->changed.erase(place);

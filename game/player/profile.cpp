@@ -4,6 +4,8 @@
 #include "game/core/texts.h"
 #include "game/core/time_text.h"
 #include "game/net/ask.h"
+#include "game/player/gate.h"
+#include "game/player/ignored.h"
 #include "game/player/portraits.h"
 #include "game/state/state_look.h"
 #include "game/ui/managers.h"
@@ -26,6 +28,12 @@ std::string officePicture(int level) {
 }
 
 void openProfile(int64_t uid) { openDialog("other_player_info", uid); }
+
+bool mayWriteTo(int64_t uid, Tell how) {
+  const bool isIgnored = Ignored::has(uid);
+  if (isIgnored) tell(how, runs("无法向屏蔽的玩家发送邮件"));
+  return !isIgnored && allowed({.level = 30, .text = "主公等级{1}级可发送邮件"}, how);
+}
 
 void writeMail(int64_t uid) {
   ask(session(), Request("getTargetPlayerInfo", uid), [uid](const Reply& reply) {

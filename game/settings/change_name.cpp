@@ -57,10 +57,14 @@ class ChangeName : public Dialog {
     ui["lbl_count"].text(cards > 0 ? fmt::format("x{}", cards) : "");
     ui["btn_use"].text(tr(cards > 0 ? "使用" : "购买并使用"));
     layouts::setStyle(*ui["btn_use"].node(), cards > 0 ? "to-green" : "to-purple");
-    loadPlayerHead(ui["img_head"], chosen, HeadForm::Large);
+    drawChosen();
     fillGrid(ui["scv_head"], "player_head_item", allHeads(), [this](const Widget& cell, int head) { draw(cell, head); });
   }
 
+  void drawChosen() const {
+    loadPlayerHead(ui["img_head"], chosen, HeadForm::Large);
+    ui["btn_confirm"].grey(!owns(chosen));
+  }
   void draw(const Widget& cell, int head) {
     const bool isOwn = owns(head);
     loadPlayerHead(cell["img_head"], head, HeadForm::Small, {.gray = !isOwn});
@@ -73,7 +77,7 @@ class ChangeName : public Dialog {
 
   void choose(int head) {
     chosen = head;
-    loadPlayerHead(ui["img_head"], head, HeadForm::Large);
+    drawChosen();
     drawAgain(ui["scv_head"]);
     if (const auto* const way = std::ranges::find(kWays, head, &Way::head); !owns(head) && way != std::end(kWays)) tell(Tell::Toast, runs(way->text));
   }

@@ -1,8 +1,8 @@
 #include "game/shop/offer_banner.h"
 
+#include "engine/host/window.h"
 #include "engine/ui/page_view.h"
 #include "game/core/memo.h"
-#include "game/net/ask.h"
 #include "game/ui/lists.h"
 #include "game/ui/pan.h"
 
@@ -19,6 +19,11 @@ Json offersIn(const Json& answer) {                        // some answers say f
   return answer.kind() == Json::Kind::List && answer.el(1).whole() == 1 ? answer.el(2)["cfg"] : answer["cfg"];
 }
 
+bool isPointedAt(const Widget& part) {
+  const std::optional<Point>& mouse = hostEvents().mouse;
+  return mouse && part.node()->shownInScene() && part.node()->covers(*mouse);
+}
+
 }  // namespace
 
 OfferBanner::OfferBanner(Scope& itsShown, Widget itsPages, Widget itsDots, Look itsLook)
@@ -27,6 +32,9 @@ OfferBanner::OfferBanner(Scope& itsShown, Widget itsPages, Widget itsDots, Look 
     turnTo(page);
     run();
   });
+  const auto pressed = [this](const Finger& finger) { return isPressed = look.buy.node()->covers(finger.at); };
+  const auto lifted = [this](const Finger&) { isPressed = false; };
+  look.buy.node()->listen({.began = pressed, .ended = lifted, .cancelled = lifted, .swallow = false});
   onPan(dots, {.tapped = [this](Point at) {                // a dot is smaller than a finger
           turnTo(dotAt(at.x));
           rest(false);
@@ -42,10 +50,16 @@ int OfferBanner::dotAt(float x) const {
 }
 
 void OfferBanner::open(int start, Fn arrived) {
+  fresh = false;
+  runs = start == 0;
   shown.atEnd([turning = turning] { turning->end(); });
-  ask(shown, Request(look.question).wait(Wait::Box), [this, start, arrived = std::move(arrived)](const Reply& reply) {
+  next.emplace(shown, [this] { fetch(0, Wait::Quiet, {}); });
+  fetch(start, Wait::Box, std::move(arrived));
+}
+
+void OfferBanner::fetch(int start, Wait wait, Fn arrived) {
+  ask(shown, Request(look.question).wait(wait), [this, start, arrived = std::move(arrived)](const Reply& reply) {
     take(offersIn(reply.el(2)));
-    runs = start == 0 && !all.empty();
     if (!all.empty()) seconds = look.seconds > 0 ? look.seconds : usualSeconds();
     pages.show(!all.empty());
     dots.show(!all.empty());
@@ -60,6 +74,7 @@ void OfferBanner::take(const Json& rows) {
   all.clear();
   for (const Json& row : rows)
     if (const auto price = list.pack(row); price && all.size() < kMost) all.push_back({row, *price});
+  next->due(all.empty() ? 0 : std::ranges::min(all, {}, &PackOffer::end).end());
   fillList(pages, look.page, all, [this](const Widget& page, const PackOffer& offer) { drawPage(page, offer); });
 }
 
@@ -94,6 +109,10 @@ void OfferBanner::run() {
   turning->end();
   turning->every(seconds, [this] {
     const auto view = pages.as<PageView>();
-    if (!view->held() && view->pages() > 1) turnTo(now >= view->pages() ? 1 : now + 1);
+    const int last = view->pages();
+    if (last <= 1 || view->held() || isPressed || isPointedAt(pages) || isPointedAt(look.buy)) return;
+    turnTo(now >= last ? 1 : now + 1);
+    fresh = true;
+    shown.after(1, [this] { fresh = false; });
   });
 }

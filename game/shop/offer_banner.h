@@ -1,7 +1,7 @@
 #pragma once
-#include "game/core/scope.h"
+#include "game/net/ask.h"
 #include "game/shop/price_list.h"
-#include "game/ui/widget.h"
+#include "game/ui/countdown.h"
 
 // A pack that is sold for real money until some time.
 struct PackOffer {
@@ -23,16 +23,19 @@ class OfferBanner {
     double seconds = 0;                                    // until the next page; 0: five, but three when this device shows its first
     std::function<void(const Widget& page, const PackOffer&)> draw{};   // what else stands on a page
     Fn turned{};
+    Widget buy{};                                          // a button outside of the pages, for the one in sight
   };
   OfferBanner(Scope& shown, Widget pages, Widget dots, Look);
 
   void open(int start = 0, Fn arrived = {});               // a page to start with stays until a finger turns it
   void rest(bool on);                                      // while he looks at something else
   int page() const { return now; }                         // from 1
+  bool isSettled() const { return !fresh; }                // whoever taps to buy can't have meant the page before
   const std::vector<PackOffer>& offers() const { return all; }
   const PriceList& prices() const { return list; }
 
  private:
+  void fetch(int start, Wait, Fn arrived);
   void take(const Json& rows);
   void drawPage(const Widget& page, const PackOffer&) const;
   void drawDots();
@@ -46,7 +49,10 @@ class OfferBanner {
   Look look;
   PriceList list;
   std::vector<PackOffer> all;
+  std::optional<Deadline> next;                            // when the first of them ends
   int now = 1;
   bool runs = true;                                        // by itself
+  bool fresh = false;                                      // has just turned so
+  bool isPressed = false;                                  // the button for the one in sight
   double seconds = 0;
 };

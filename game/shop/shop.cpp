@@ -104,7 +104,9 @@ class Shop : public Dialog {
 
   void drawPack(const Widget& page, const PackOffer& offer) {
     page["lbl_money"].text(fmt::format("X{}", offer.worth()));
-    page["btn_buy"].text(banner.prices().text(offer.price.money)).onTap([this] { openDialog("ActivityList", 1004, banner.page()); });
+    page["btn_buy"].text(banner.prices().text(offer.price.money)).onTap([this] {
+      if (banner.isSettled()) openDialog("ActivityList", 1004, banner.page());
+    });
     countdown(shown, page["lbl_time"], {.end = offer.end()});
   }
 

@@ -81,7 +81,9 @@ class BattleSeasonShop : public Dialog {
     constexpr Color kWords{255, 233, 212}, kSome{79, 239, 36}, kNone{238, 79, 79};
     write(cell["PnlDesc"],
           runs(isSeasons(good.id) ? "本赛季还可兑换|{1}|次" : "本周还可兑换|{1}|次", {kWords, left > 0 ? kSome : kNone, kWords}, {left}, 24), kLeft);
-    cell["BtnExchange"].enable(isOpen && currentSeason().on).onTap([this, row, good] { exchangeJade(row, good); });
+    cell["BtnExchange"].enable(isOpen && currentSeason().on).grey(getItemNum(kJade) < row["need_num"].whole()).onTap([this, row, good] {
+      exchangeJade(row, good);
+    });
   }
 
   void exchangeJade(const Json& row, const Item& good) {

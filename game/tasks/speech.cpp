@@ -48,6 +48,7 @@ class Speech : public Dialog {
     else
       loadPlayerHead(ui["role"], kOwnHead, HeadForm::Large);
     ui["name"].text(tr(speaker->name)).color(speaker->color);
+    ui["plate"].picture(speaker->color == kFoe ? "look/plate-paper.png" : "look/plate-4.png");
     constexpr float kLetters = 28, kBetweenLines = 12;
     write(ui["Panel_text"], delegateMsg3(said.el(1).text(), kLetters), {.lineSpace = kBetweenLines});
   }

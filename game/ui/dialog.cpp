@@ -185,7 +185,8 @@ bool leaveTopDialog() {
     }
     return host != Host::Window || getGameState() == GameState::IN_GAME;   // questions want an answer, and so does who speaks to him
   }
-  return false;
+  const std::vector<Dialog*>& screens = hostOf(Host::Main).order();
+  return !screens.empty() && screens.back()->escape();
 }
 
 Dialog* ViewHost::getDialogByName(std::string_view name) const {

@@ -33,7 +33,11 @@ class TyrantNews : public Dialog {
  private:
   void open(const Args&) override {
     news = {};
+    next.emplace(shown, [this] { fetch(); });
     refresh();
+    fetch();
+  }
+  void fetch() {
     ask(shown, Request("getAct179Info").wait(Wait::Quiet).tell(Tell::Toast).failed([this] { close(); }), [this](const Reply& reply) {
       news = reply.el(2);
       refresh();
@@ -88,6 +92,7 @@ class TyrantNews : public Dialog {
     ui["lbl_time"].show(!fights);
     if (fights) return fillList(ui["list_city"], "BOSS_UNREST_ITEM", cities, drawCity);
     countdown(shown, ui["lbl_time"], {.end = news["step_2_next_ts"].whole(), .pattern = runs("距离军队出发还有{1}")});
+    next->due(news["step_2_next_ts"].whole());
     Json generals = news["step_2_next_npc"];
     rows::sort(generals, {{"h_qua", Down}});
     fillList(ui["list_city"], "BOSS_UNREST_ITEM_2", generals, drawGeneral);
@@ -120,6 +125,7 @@ class TyrantNews : public Dialog {
   }
 
   Json news;
+  std::optional<Deadline> next;                            // of his armies
 };
 const DialogEntry<TyrantNews> newsEntry{"BossUnrestDetail", {.layout = "BossUnrestDetail"}};
 

@@ -32,7 +32,7 @@ class HouseChoice : public Dialog {
         all.push_back({Json::map({{"building_type", rule["building_type"]}, {"building_lv", 1}}), now.isOuter});
     fillList(ui["list_building"], "CHANGE_BUILDING_ITEM", all, [this](const Widget& cell, const House& house) {
       drawHouse(cell, house);
-      cell["btn_build"].onTap([this, house] { choose(house); });
+      cell["btn_build"].grey(house.type() == now.type()).onTap([this, house] { choose(house); });
     });
     scrollTo(ui["list_building"], 1, static_cast<int>(all.size()));
   }

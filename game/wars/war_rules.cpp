@@ -55,7 +55,7 @@ class WarNotice : public Dialog {
   void open(const Args&) override {
     for (int state = 1; state <= 3; ++state) ui[fmt::format("flag_{}", state)].picture(fmt::format("court/flag-{}.png", stateLook(state).animation));
     ui["lbl_time"].text("");
-    if (Capital::opensSoon()) countdown(shown, ui["lbl_time"], {.end = Capital::end(), .pattern = runs("开启倒计时{1}")});
+    if (Capital::opensSoon()) countdown(shown, ui["lbl_time"], {.end = Capital::end(), .pattern = runs("开启倒计时{1}")}, [this] { close(); });
   }
 };
 const DialogEntry<WarNotice> notice{"CptWarTip", {.layout = "CptWarTip"}};

@@ -127,7 +127,7 @@ void showField(const LandDetail& detail) {
         detail.ui["pnl_res"].show();
         write(detail.ui["pnl_res_info"], stockOf(field), kLeft);
         write(detail.ui["pnl_res_user"], gathererOf(field), kLeft);
-        detail.ui["btn_clt"].text(isOwn ? tr("撤离") : tr("采集"));
+        detail.ui["btn_clt"].text(isOwn ? tr("撤离") : isTaken(field) ? tr("采集〔taken〕") : tr("采集"));
         detail.offer("btn_clt", [detail, field, isOwn] {
           if (isOwn)
             callBack(detail, field["wrid"]);

@@ -202,7 +202,7 @@ class MysPlace : public Dialog {
     ui["lbl_desc"].text(isResource ? tr("获得{1}{2}", {getItemInfo(output.front()).name, output.front().count}) : config["desc"].text());
     ui["pnl_price"].show(!cost.empty());
     if (!cost.empty()) drawPrice(ui, cost.front());
-    ui["btn_collect"].text(cost.empty() ? tr("采集") : "").enable(!isStarted);
+    ui["btn_collect"].text(cost.empty() ? tr("采集") : "").enable(!isStarted).grey(firstShort(cost).has_value());
   }
 
   void begin() {

@@ -7,6 +7,8 @@
 #include <unistd.h>
 #include <zip.h>
 
+#include <condition_variable>
+#include <deque>
 #include <map>
 #include <mutex>
 #include <thread>
@@ -94,11 +96,54 @@ class Asked : public httplib::Stream {
   Clock::time_point until;
 };
 
+// As many threads as the machine gives; without any, the one that listens answers by itself.
+class Workers : public httplib::TaskQueue {
+ public:
+  Workers() {
+    constexpr size_t kMost = 64;
+    try {
+      while (threads.size() < kMost) threads.emplace_back([this] { work(); });
+    } catch (const std::system_error&) {}
+  }
+  void enqueue(std::function<void()> task) override {
+    if (threads.empty()) return task();
+    const std::lock_guard lock(changing);
+    tasks.push_back(std::move(task));
+    come.notify_one();
+  }
+  void shutdown() override {
+    {
+      const std::lock_guard lock(changing);
+      over = true;
+    }
+    come.notify_all();
+    for (std::thread& thread : threads) thread.join();
+  }
+
+ private:
+  void work() {
+    for (std::unique_lock lock(changing);; lock.lock()) {
+      come.wait(lock, [this] { return over || !tasks.empty(); });
+      if (tasks.empty()) return;
+      const std::function<void()> task = std::move(tasks.front());
+      tasks.pop_front();
+      lock.unlock();
+      task();
+    }
+  }
+
+  std::mutex changing;
+  std::condition_variable come;
+  std::deque<std::function<void()>> tasks;
+  bool over = false;
+  std::vector<std::thread> threads;
+};
+
 class WebServer : public httplib::Server {
  public:
   WebServer() {
-    constexpr size_t kThreads = 64, kLongest = 1 << 20;
-    new_task_queue = [] { return new httplib::ThreadPool(kThreads); };
+    constexpr size_t kLongest = 1 << 20;
+    new_task_queue = [] { return new Workers; };
     set_payload_max_length(kLongest);
     set_socket_options([this](socket_t socket) { httplib::default_socket_options(door = socket); });
   }
@@ -235,6 +280,18 @@ struct WebBackEnd::Inside {
     response.set_content("ok", "text/plain");
   }
 
+  void listen() {                                          // a busy machine may have no thread to give for a moment
+    constexpr int kPatience = 100;                         // tenths of a second
+    for (int waited = 0; !thread.joinable(); ++waited) {
+      try {
+        thread = std::thread([this] { server.listen_after_bind(); });
+      } catch (const std::system_error&) {
+        if (waited == kPatience) throw std::runtime_error("the machine has no thread left for the web back-end");
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+      }
+    }
+  }
+
   void start() {
     server.set_pre_routing_handler([this](const Request&, Response&) {
       std::this_thread::sleep_for(std::chrono::duration<double>(options.late));
@@ -253,7 +310,7 @@ struct WebBackEnd::Inside {
     if (port < 0) throw std::runtime_error(fmt::format("the web back-end can't have port {}", options.port));
     server.letManyKnock();
     address = fmt::format("http://127.0.0.1:{}", port);
-    thread = std::thread([this] { server.listen_after_bind(); });
+    listen();
     while (!server.is_running()) std::this_thread::yield();
   }
 };

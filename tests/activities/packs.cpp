@@ -1,7 +1,10 @@
 // Packs for real money.
+#include "engine/host/window.h"
 #include "engine/time.h"
 #include "game/core/events.h"
 #include "game/core/server_time.h"
+#include "game/core/session.h"
+#include "game/net/ask.h"
 #include "game/platform/platform.h"
 #include "tests/stage.h"
 
@@ -75,13 +78,32 @@ TEST_F(PacksTest, LeadFromTheShopToTheirPageOnEachDay) {
   EXPECT_GT(days, 0);
 }
 
+TEST_F(PacksTest, EndAtMidnightHoweverOftenHeReturns) {
+  for (int visit = 0; visit < 2; ++visit) {
+    int64_t end = 0;
+    ask(session(), Request("getAct1004Info"), [&end](const Reply& reply) { end = reply.el(2)["cfg"].el(1)["end_ts"].whole(); });
+    pass(0.1);
+    EXPECT_GT(end, getSvcTime());
+    EXPECT_EQ(end, Time::midnight(end));
+    Time::advance(1000);
+    enterCity("rich");
+  }
+}
+
 TEST_F(PacksTest, RunByUntilOneIsOrdered) {
   enter(0);
   pass(3.5);
   EXPECT_EQ(text("lbl_giftName"), "粮食礼包");
-  pass(6);
+  hostEvents().mouse = part("pv_gifts").node()->toWorld({9, 9});
+  pass(9);
+  EXPECT_EQ(text("lbl_giftName"), "粮食礼包");                 // not while the mouse rests there
+  hostEvents().mouse.reset();
+  pass(5.5);
   EXPECT_EQ(text("lbl_giftName"), "武将经验");
   answer("getAct1004TradeCode", Json::array({1, 512}));
+  tap("btn_buy");
+  EXPECT_EQ(times("getAct1004TradeCode"), 0);              // he may have meant the one before
+  pass(1);
   tap("btn_buy");
   pass(0.5);
   EXPECT_EQ(sent("getAct1004TradeCode").el(2), Json(600));

@@ -49,8 +49,10 @@ TEST_F(Aftermath, HisHeroesTakeHomeWhatTheReportSays) {
   EXPECT_EQ(log["rob_info"].size(), 2);                    // what each of them has learned
   EXPECT_GT(hero(kArcher)["h_exp"].whole(), before[1]["h_exp"].whole());
   EXPECT_EQ(before[0]["loyalty"].whole() - hero(kGeneral)["loyalty"].whole(), report["state_hero_loy"][std::to_string(kGeneral)].whole());
-  EXPECT_GT(report["state_hero_loy"].size(), 0);
-  EXPECT_EQ(report["state_hero_loy"][std::to_string(kGeneral)].whole(), log["win"].flag() ? 1 : 2);      // who loses is the more tired
+  for (const bool won : {true, false}) {                   // only a defeat makes him less loyal
+    log.set("win", won ? 1 : 0);
+    EXPECT_EQ(takeHome(lord, log)["state_hero_loy"].size(), won ? 0 : 1);
+  }
 }
 
 TEST_F(Aftermath, AGeneralWithoutLoyaltyGoesButNothingOfHisIsLost) {
@@ -59,6 +61,7 @@ TEST_F(Aftermath, AGeneralWithoutLoyaltyGoesButNothingOfHisIsLost) {
   const size_t worn = pieces(lord, EQUIPMENT).size();
   changePiece(lord, EQUIPMENT, addPiece(lord, EQUIPMENT, 131)["ue_id"].whole(), [](Json& piece) { piece.set("hero_id", kGeneral); });
   Json log = fight("wild", troopsOf(lord, {kGeneral}), troopsOf(person(lord, 2002)), 3);
+  log.set("win", 0);
   takeHome(lord, log);
   for (int day = 0; hero(kGeneral) && day < 60; ++day) Time::advance(86400), workOff(lord);
   EXPECT_FALSE(hero(kGeneral));

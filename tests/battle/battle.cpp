@@ -78,12 +78,13 @@ TEST_F(Battles, OfTheCampaignAreSkippedWithVip) {
   watch(mission(12));
   tap("btn_go");
   EXPECT_FALSE(part("btn_quick"));
+  EXPECT_FALSE(leaveTopDialog());                          // he is asked about the login, as anywhere
   GameUI::switchUI("City");
   pass(0.2);
   watch(mission(13));
   tap("btn_go");
   EXPECT_TRUE(says("VIP2可跳过战斗"));
-  tap("btn_quick");
+  EXPECT_TRUE(leaveTopDialog());                           // the escape key does what the button does
   pass(0.3);
   EXPECT_TRUE(says("充值游戏，提升VIP到2级可跳过战斗"));
   tap("btn_yes");
@@ -176,7 +177,9 @@ TEST_F(Battles, AReplayEndsWhereItWasOpenedOrInTheCity) {
     GameUI::switchUI("MapModNext");
     pass(0.5);
     watch(mission(30), {.fought = false});
-    tap("btn_go"), tap("btn_quick"), pass(0.3);
+    tap("btn_go");
+    EXPECT_TRUE(leaveTopDialog());
+    pass(0.3);
     if (*button)
       tap(button);
     else

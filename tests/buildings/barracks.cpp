@@ -83,6 +83,15 @@ TEST_F(Barracks, TrainOneTeamAfterTheOther) {
   EXPECT_EQ(SoldierOperate::getSoldierNum(SoldierType::RIDER), before + 2 * count);
 }
 
+TEST_F(Barracks, CountWhoJoinsMeanwhile) {
+  enter(BARRACKS_CAVALRY);
+  const int64_t held = SoldierOperate::getSoldierNum(SoldierType::RIDER);
+  EXPECT_EQ(part("pnl_now")["lbl_num"].text(), std::to_string(held));
+  SoldierOperate::setSoldierNum(SoldierType::RIDER, held + 7);
+  pass(0.1);
+  EXPECT_EQ(part("pnl_now")["lbl_num"].text(), std::to_string(held + 7));
+}
+
 TEST_F(Barracks, TakeHalfTheFoodInAnActivity) {
   const auto costOfOne = [this] {
     const int64_t before = getItemNum(FOOD);

@@ -1,10 +1,10 @@
 // What can be done with those who speak, how the player shows, and a word to the world.
-#include "game/chat/ignored.h"
 #include "game/chat/muted.h"
 #include "game/chat/player_menu.h"
 #include "game/config/ids.h"
 #include "game/items/gain.h"
 #include "game/player/chat_look.h"
+#include "game/player/ignored.h"
 #include "game/ui/lists.h"
 #include "tests/stage.h"
 

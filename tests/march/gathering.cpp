@@ -111,6 +111,7 @@ TEST_F(GatheringTest, WhoCameBeforeIsLookedAtFirst) {
   Uinfo::setProtectTs(getSvcTime() + 3600);
   choose({259, 257});
   EXPECT_EQ(text("btn_go"), "占领采集点");
+  EXPECT_EQ(text("lbl_need"), fmt::format("需要{}级武将", Gathering::rates(*World::landAt({259, 257})).level));
   EXPECT_FALSE(part("grid_hero"));
   go();
   EXPECT_TRUE(says("攻打别人的采集田保护罩会消失"));

@@ -89,3 +89,12 @@ TEST_F(BonusTest, OfADayBringWhatTheyAnnounce) {
   EXPECT_GT(prestige(0), 0);
   EXPECT_EQ(prestige(190), 2 * prestige(0));
 }
+
+TEST_F(BonusTest, OfHisOwnAreToldWhileTheyLast) {
+  const std::unique_ptr<Player> lord = lordOn(0);
+  lord->setData("getUserBuffInfo",
+                Json::array({Json::map({{"type", 18403}, {"end_ts", lord->now()}}), Json::map({{"type", 1}, {"end_ts", lord->now() + 9}})}));
+  const Json told = (*Command::find("getUserBuffInfo"))(*lord, {}).el(2);
+  ASSERT_EQ(told.size(), 1);
+  EXPECT_EQ(told.el(1)["type"].whole(), 1);
+}

@@ -350,4 +350,16 @@ TEST_F(CapitalWarTest, WhoStandsFarBelowSeesWhomToBeat) {
   }
 }
 
+TEST_F(Stage, TheNoticeOfTheCapitalWarGoesWhenItBegins) {
+  enterCity();
+  answer("getCenterWarInfo", ok(Json::map({{"city_info", Json::map({{"status", 3}, {"end_ts", getSvcTime() + 5}})}})));
+  ask(session(), Capital::question());
+  pass(0.1);
+  showDialog("CptWarTip");
+  pass(2);
+  EXPECT_TRUE(isShow("CptWarTip"));
+  pass(4);
+  EXPECT_FALSE(isShow("CptWarTip"));
+}
+
 }  // namespace

@@ -72,8 +72,9 @@ Json takeHome(Player& player, Json& log) {
     learn(player, log, own);
     if (kind == "castle" || kind == "city") befriendFighters(player, own);
     if (const Json back = recovered(player, own); back.size()) more.set("special_drop_info", back);
+    if (won) continue;
     for (const Json& hero : own)
-      if (const int64_t lost = tire(player, hero["h_id"].whole(), won)) tired.set(hero["h_id"].text(), lost);
+      if (const int64_t lost = tire(player, hero["h_id"].whole())) tired.set(hero["h_id"].text(), lost);
   }
   if (tired.size()) more.set("state_hero_loy", tired);
   earnPrestige(player, log);

@@ -6,6 +6,7 @@
 #include "game/core/rows.h"
 #include "game/net/pushes.h"
 #include "game/state/offices.h"
+#include "server/bonuses.h"
 #include "server/commands/buildings/talents.h"
 #include "server/commands/city/fields.h"
 #include "server/purse.h"
@@ -18,8 +19,7 @@ constexpr int kOfficer = 3;                                // of the talents
 
 Json inForce(const Player& player) {
   Json all = Json::array();
-  for (const Json& buff : player.data("getUserBuffInfo"))
-    if (buff["end_ts"].whole() > player.now()) all.add(Json::map({{"buff", Json::map({{"buffid", buff["buffid"]}, {"endts", buff["end_ts"]}})}}));
+  for (const Json& buff : ownBuffs(player)) all.add(Json::map({{"buff", Json::map({{"buffid", buff["buffid"]}, {"endts", buff["end_ts"]}})}}));
   const int64_t rented = rows::find(player.data("getBuildingTeamInfo"), "team_id", 2)["team_endts"].whole();
   all.add(Json::map({{"pro_ts", player.data("getPlayerInfo")["protect_ts"]}}));
   all.add(Json::map({{"build_team_ts", rented}, {"state", rented > player.now() ? "idle" : "lock"}}));

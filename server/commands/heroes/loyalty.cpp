@@ -1,4 +1,4 @@
-// How loyal the generals of the states are. Fights wear it out, gifts restore it, and who has little left may go.
+// How loyal the generals of the states are. Defeats wear it out, gifts restore it, and who has little left may go.
 #include "server/commands/heroes/loyalty.h"
 
 #include "game/config/lookups.h"
@@ -66,10 +66,10 @@ const Command replies[] = {
 
 }  // namespace
 
-int64_t tire(Player& player, int64_t id, bool won) {
-  constexpr int64_t kWon = 1, kLost = 2;
+int64_t tire(Player& player, int64_t id) {
+  constexpr int64_t kLoss = 2;
   const Json hero = heroRow(player, id);
-  const int64_t before = loyaltyOf(hero), after = std::max<int64_t>(0, before - (won ? kWon : kLost));
+  const int64_t before = loyaltyOf(hero), after = std::max<int64_t>(0, before - kLoss);
   if (!Hero{hero}.ofState() || after == before) return 0;
   player.change("heroes", "h_id", id, [&](Json& row) { row.set("loyalty", after); });
   if (after <= kLow) mayLeave.at(player, nextHour(player.now(), 0), id);

@@ -55,7 +55,8 @@ const Strength helps{[](const Player& player, const Json&, Worth& worth) {
                            worth.add(kind, static_cast<int64_t>(std::lround(10000 * ownBuffRate(player, buff))));
                      },
                      Strength::InFights};
-const Command reply{"getSvcBuffInfo", [](Player& player, const Json&) { return ok(buffsOfAll(player)); }};
+const Command replies[] = {{"getSvcBuffInfo", [](Player& player, const Json&) { return ok(buffsOfAll(player)); }},
+                           {"getUserBuffInfo", [](Player& player, const Json&) { return ok(ownBuffs(player)); }}};
 
 }  // namespace
 }  // namespace server

@@ -31,17 +31,19 @@ void expectCard(Player& player) {
   if (player.data(kDaysLeft).whole() > 0) card.at(player, nextHour(player.now(), 0));
 }
 
-// Each pack is there until its hour, and again on the next day, as long as the activity runs that sells them.
-Json packs(const Player& player) {
-  constexpr const char* kPacks = "getActGiftInfo";
-  constexpr int kSale = 1004;
-  if (!activityOf(player, kSale)) return ok(Json::array({0}));
+// Each pack is there until its hour, and again on the next day. Whoever had all of it gets more when its time has come.
+Json onSale(const Player& player, const Json& packs) {
   Json all = Json::array();
-  for (Json pack : player.data(kPacks).el(2)["cfg"]) {
+  for (Json pack : packs["cfg"]) {
     pack.set("end_ts", hourOf(player.now(), pack["until"].as<int>()));
+    if (pack["buy_ts"] && pack["buy_ts"].whole() <= player.now()) pack.set("buy_num", 0);
     if (pack["end_ts"].whole() > player.now()) all.add(pack);
   }
-  return ok(Json::array({1, Json::map({{"cfg", all}})}));
+  return Json::map({{"cfg", all}});
+}
+Json banner(const Player& player) {                        // of the shop, as long as the activity runs that sells them
+  constexpr int kSale = 1004;
+  return activityOf(player, kSale) ? ok(Json::array({1, onSale(player, player.data("getActGiftInfo").el(2))})) : ok(Json::array({0}));
 }
 
 const Command replies[] = {
@@ -52,7 +54,8 @@ const Command replies[] = {
        expectCard(player);                                 // for games that are older than its letters
        return player.world[kDaysLeft];
      }},
-    {"getActGiftInfo", [](Player& player, const Json&) { return packs(player); }}};
+    {"getActGiftInfo", [](Player& player, const Json&) { return banner(player); }},
+    {"getAct1004Info", [](Player& player, const Json&) { return ok(onSale(player, player.data("getAct1004Info"))); }}};
 
 }  // namespace
 }  // namespace server

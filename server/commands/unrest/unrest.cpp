@@ -137,7 +137,7 @@ bool isSouthern(int landType) { return landType == LandType::SOUTHERNERS || land
 void cast(Player& player, int first) {                     // one of three: those that help have odd numbers, the others hinder
   constexpr int64_t kLasts = 300;
   give(player, fmt::format("500|{}", first + 2 * roll(0, (kLastSpell - kFirstSpell) / 2)));
-  player.push(kHelps, player.data("getUserBuffInfo").write());
+  player.push(kHelps, ownBuffs(player).write());
   pushAt(player, player.now() + kLasts + 1, kLandsChanged);              // his castle shows it meanwhile
 }
 
@@ -167,7 +167,7 @@ bool bewitch(Player& player) {
   const int step = unrestNow(player, Unrest::South).step();
   if (step != SouthStep::Runs && step != SouthStep::RunsOn) return false;
   Json left = Json::array();
-  for (const Json& help : player.data("getUserBuffInfo"))
+  for (const Json& help : ownBuffs(player))
     if (const int64_t id = help["buffid"].whole(); id < kFirstSpell || id > kLastSpell || id % 2 == 0) left.add(help);
   player.setData("getUserBuffInfo", left);
   cast(player, kFirstSpell + 1);

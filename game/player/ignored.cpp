@@ -1,4 +1,4 @@
-#include "game/chat/ignored.h"
+#include "game/player/ignored.h"
 
 #include "game/core/rows.h"
 #include "game/core/session.h"
