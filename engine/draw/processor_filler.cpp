@@ -421,8 +421,8 @@ class Brush {
     std::array<int, 4> color{};
     for (size_t i = 0; i < 4; ++i) color[i] = static_cast<int>(face.corners[0].values[Blue + i] * 255 / 256 + 0.5f);
     const bool isPlain = face.isEven(U, V), isPale = std::ranges::all_of(color, [&](int part) { return part == color[Alpha - Blue]; });
+    if (!isPlain && stretch(box, isPale ? Stretcher::Tint{.alpha = color[0]} : Stretcher::Tint{.colour = mixed(colorsAt(0, 0))})) return true;
     if (!isPlain && !isPale) return false;
-    if (!isPlain && stretch(box, color[0])) return true;
     const Image ink = isPlain || color[0] < 255 ? imageOf(color) : nullptr;
     const auto [left, top, right, bottom] = box + away;
     if (isPlain)
@@ -432,14 +432,21 @@ class Brush {
     return true;
   }
 
-  bool stretch(const Box& box, int alpha) {
+  bool stretch(const Box& box, const Stretcher::Tint& tint) {
     static const bool works = Stretcher::works();
     if (!works || values[U].y != 0 || values[V].x != 0) return false;
     const pixman_transform_t way = place();
     const Stretcher::Way across{sourceAt(way, 0, box.left, box.top), way.matrix[0][0]}, down{sourceAt(way, 1, box.left, box.top), way.matrix[1][1]};
-    const bool isCopy = across.step == pixman_fixed_1 && down.step == pixman_fixed_1 && ((across.start | down.start) & 0xffff) == 0;
-    return !isCopy && stretcher.draw(sheet->pixels(face.look & Canvas::kSmall), across, down, alpha, box.width(), box.height(),
+    const bool isCopy =
+        tint == Stretcher::Tint() && across.step == pixman_fixed_1 && down.step == pixman_fixed_1 && ((across.start | down.start) & 0xffff) == 0;
+    return !isCopy && stretcher.draw(sheet->pixels(face.look & Canvas::kSmall), across, down, tint, box.width(), box.height(),
                                      picture->at(box.left + away.right, box.top + away.down), picture->pitch);
+  }
+
+  std::array<int64_t, 4> colorsAt(int column, int row) const {
+    std::array<int64_t, 4> all{};
+    for (size_t i = 0; i < 4; ++i) all[i] = values[Blue + i].at(column, row);
+    return all;
   }
 
   // Into the first rows: what the atlas has there, in the colours of the face, and nothing beside it.
@@ -453,8 +460,7 @@ class Brush {
       uint32_t* const last = std::max(first, line + to - part.left);
       std::fill(line, first, 0);
       std::fill(last, line + part.width(), 0);
-      std::array<int64_t, 4> at{};
-      for (size_t i = 0; i < 4; ++i) at[i] = values[Blue + i].at(from - whole.left, part.top + y - whole.top);
+      std::array<int64_t, 4> at = colorsAt(from - whole.left, part.top + y - whole.top);
       std::array<uint32_t, 4> color = mixed(at);
       if (isPlain) std::fill(first, last, isEven ? product(0xffffffff, color) : 0xffffffff);
       if (!isEven || !isPlain)

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <cstdint>
 #include <vector>
 
@@ -12,8 +13,13 @@ class Stretcher {
     int64_t start, step;                                   // for each pixel that is drawn
     int64_t at(int pixel) const { return start + step * pixel; }
   };
-  // False when it would look beyond the edge of the picture. alpha: to 255. to: the upper left pixel, in a picture so wide.
-  bool draw(const Pixels& from, Way across, Way down, int alpha, int width, int height, uint32_t* to, int pitch);
+  struct Tint {
+    int alpha = 255;
+    std::array<uint32_t, 4> colour{256, 256, 256, 256};    // 256ths of each
+    bool operator==(const Tint&) const = default;
+  };
+  // False when it would look beyond the edge of the picture. to: the upper left pixel, in a picture so wide.
+  bool draw(const Pixels& from, Way across, Way down, const Tint& tint, int width, int height, uint32_t* to, int pitch);
 
  private:
   struct Share {

@@ -530,14 +530,14 @@ TEST(Stretcher, MixesFourPixelsAndLaysThemOverWhatIsThere) {
     constexpr int kHeight = 30;
     Pixels drawn = plain(width + 2, kHeight, 0x80402010), expected = drawn;
     Stretcher stretcher;
-    ASSERT_TRUE(stretcher.draw(from, across, down, alpha, width, kHeight, drawn.rgba.data() + 1, drawn.width));
+    ASSERT_TRUE(stretcher.draw(from, across, down, {alpha, {256, 128, 256, 200}}, width, kHeight, drawn.rgba.data() + 1, drawn.width));
     for (int y = 0; y < kHeight; ++y)
       for (int x = 0; x < width; ++x) {
         const auto u = static_cast<int>(across.at(x)), v = static_cast<int>(down.at(y)), right = u >> 9 & 127, below = v >> 9 & 127;
         const auto inkAt = [&](int shift) {
           const auto part = [&](int dx, int dy) { return static_cast<int>(from.at((u >> 16) + dx, (v >> 16) + dy) >> shift & 255); };
           const int upper = part(0, 0) * (128 - right) + part(1, 0) * right, lower = part(0, 1) * (128 - right) + part(1, 1) * right;
-          return product((upper * (128 - below) + lower * below) >> 14, alpha);
+          return product((upper * (128 - below) + lower * below) >> 14, alpha) * std::array{256, 128, 256, 200}[static_cast<size_t>(shift / 8)] >> 8;
         };
         uint32_t& pixel = expected.rgba[static_cast<size_t>(y * expected.width + x + 1)];
         uint32_t mixed = 0;
@@ -548,7 +548,7 @@ TEST(Stretcher, MixesFourPixelsAndLaysThemOverWhatIsThere) {
     EXPECT_EQ(drawn.rgba == expected.rgba, true) << width;
   }
   uint32_t nothing = 0;
-  EXPECT_FALSE(Stretcher().draw(from, {-1, 65536}, {0, 65536}, 255, 10, 1, &nothing, 10)) << "beyond the edge";
+  EXPECT_FALSE(Stretcher().draw(from, {-1, 65536}, {0, 65536}, {}, 10, 1, &nothing, 10)) << "beyond the edge";
 }
 
 TEST_F(Drawn, InputArrivesInPointsOfTheScene) {            // in a window of 16 x 16 pixels, on a scene of 750 x 1334
