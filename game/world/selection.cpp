@@ -65,6 +65,7 @@ void Selection::choose(Spot spot, Opens opens) {
 
 void Selection::chooseEmpty(Spot spot, Opens opens) {
   chosen = spot;
+  isEmpty = true;
   const Point middle = middleOf(spot);
   const Land plain = emptyLand(spot, isInCentre(spot) && Territory::mayOccupy(spot) ? LandType::OPEN : LandType::PLAIN);
   mark(middle, 1, plain.castleId());
@@ -126,5 +127,10 @@ void Selection::clear() {
   overlays::showInfo(id, true);
   lasting.end();
   chosen.reset();
+  isEmpty = false;
   DialogManager.closeDialogByName("CastleInfoWindow");
+}
+
+void Selection::renew() {                                  // after a jump he taps a castle before the server has told of it
+  if (isEmpty && lands.at(*chosen) && DialogList::shown("CastleInfoWindow")) choose(*chosen, Opens::Everything);
 }

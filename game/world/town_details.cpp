@@ -66,6 +66,12 @@ void offerAbandon(const LandDetail& detail, const Json& castle) {
   });
 }
 
+Runs defenceLine(const Land& place) {
+  const int64_t now = place.guards(), all = place.mostGuards();
+  return runs("城防兵力:|{1}|/{2}", {DarkWindowTxtColor::CUSTOM, now < all ? DarkWindowTxtColor::RED : DarkWindowTxtColor::GREEN, kWhite}, {now, all},
+              kSize);
+}
+
 void showLord(const LandDetail& detail, const Json& castle) {
   const Land place{castle};
   const Land& land = detail.land;
@@ -73,10 +79,8 @@ void showLord(const LandDetail& detail, const Json& castle) {
   if (!isBuilt && castle["rebuild"].whole() == 0) return offerRebuild(detail, castle);
   const int64_t now = place.guards(), all = place.mostGuards(), left = std::max<int64_t>(0, castle["term_ts"].whole() - getSvcTime());
   const Runs term = runs("剩余任期:|{1}\n", {DarkWindowTxtColor::CUSTOM, DarkWindowTxtColor::GREEN}, {timeText(left, TimeText::RoughWords)}, kSize);
-  const Runs troops = runs("城防兵力:|{1}|/{2}",
-                           {DarkWindowTxtColor::CUSTOM, now < all ? DarkWindowTxtColor::RED : DarkWindowTxtColor::GREEN, kWhite}, {now, all}, kSize);
   const bool isNobodys = isBuilt && land.owner() == 0 && all == 0;
-  writeInfo(detail, (isSeasons ? Runs() : term) + (isNobodys ? Runs() : troops));
+  writeInfo(detail, (isSeasons ? Runs() : term) + (isNobodys ? Runs() : defenceLine(place)));
   if (now < all && (!isBuilt || place.keeper().whole() == Uinfo::getUState())) offerRepair(detail, castle);
   if (isHimself(land.keeper())) offerAbandon(detail, castle);
 }
@@ -143,15 +147,18 @@ void showFamousCity(const LandDetail& detail) {
   detail.offerWar();
   const bool needsLord = detailButtons(land, askerOf(land)).contains("btn_rebuild_city");
   if (needsLord) offerRebuild(detail, {});
-  askCastle(detail, [detail, needsLord](const Json& castle) {
+  askCastle(detail, [detail, needsLord, isRuin](const Json& castle) {
     const Land place{castle};
     detail.drop(castle["drop"]);
     detail.ui["lbl_owner"].text(holderLine(place.keeper(), Profile{castle}.name()));
     if (needsLord) offerRebuild(detail, castle);
     if (detail.land.type() == NEW_FAMOUS || (isLord(place.keeper()) && detail.isOwn()))
       showLord(detail, castle);
-    else if (!detail.isInSeason())
-      writeInfo(detail, runs("人口:|{1}", {DarkWindowTxtColor::CUSTOM, DarkWindowTxtColor::GREEN}, {castle["people"].whole()}, kSize));
+    else if (!detail.isInSeason()) {
+      const Runs people = runs("人口:|{1}", {DarkWindowTxtColor::CUSTOM, DarkWindowTxtColor::GREEN}, {castle["people"].whole()}, kSize);
+      const bool isAim = !detail.isOwn() && !isRuin;       // he knows how strong it is before he declares war
+      writeInfo(detail, isAim ? people + runs("\n") + defenceLine(place) : people);
+    }
     if (detail.isInSeason()) detail.protection(place.openFrom());
   });
 }

@@ -94,6 +94,7 @@ class WorldScreen : public Dialog {
                standing.take(fields, answer);
                holdings.show(standing.inSight());
                landscape.redraw();
+               chosen.renew();
                EventCenter::dispatchEvent(EventName::ON_MAP_UPDATED);
              });
   }

@@ -65,6 +65,14 @@ TEST_F(LandDetails, ALordKeepsHisCityInRepair) {
   EXPECT_EQ(opened(), "RebuildCity ");
 }
 
+TEST_F(LandDetails, ATownOfOthersTellsHowStrongItIsBeforeAWar) {
+  enterCity();
+  show({250, 230});
+  EXPECT_TRUE(says("所属:吴国") && says("人口:") && says("城防兵力:"));
+  show({230, 290});
+  EXPECT_TRUE(says("所属:魏国") && says("人口:") && !says("城防兵力:"));
+}
+
 TEST_F(LandDetails, HisHeroesHelpToDefendACityOfHisState) {
   enterCity();
   show({250, 270});

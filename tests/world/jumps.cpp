@@ -77,6 +77,17 @@ TEST_F(MapTaps, AreNewerThanTheLateAnswerToAJump) {
   EXPECT_EQ(opened(), "CastleInfoWindow ");
 }
 
+TEST_F(MapTaps, FindWhatTheServerTellsOfLate) {
+  server.answerLate(1);
+  World::jump({250, 230});
+  pass(0.3);
+  tapField({251, 231});                                    // of a town that he can't see yet
+  EXPECT_TRUE(isMarked(1251231));
+  pass(2);
+  EXPECT_TRUE(isMarked(1250230) && !isMarked(1251231));
+  EXPECT_EQ(opened(), "CastleInfoWindow ");
+}
+
 TEST_F(MapTaps, TellHowLongALandIsSafe) {
   stands(fmt::format(R"({{"land_type": 1101, "land_lv": 3, "protect_ts": {}}})", getSvcTime() + 65));
   tapField({256, 261});                                    // another of its fields
