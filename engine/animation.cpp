@@ -1,5 +1,7 @@
 #include "engine/animation.h"
 
+#include <cmath>
+
 #include "engine/action.h"
 #include "engine/draw/canvas.h"
 #include "engine/figure.h"
@@ -86,13 +88,16 @@ Rect Animation::boxOf(size_t part) const {
 }
 
 void Animation::draw(Canvas& canvas) {
+  constexpr float kShades = 32;                            // nobody sees finer steps, and with each all below has to be drawn again
   const Affine here = canvas.at;
   const Tint whole = canvas.tint;
   const bool mirrored = here.a * here.d < here.b * here.c;
   for (size_t i = 0; i < figure->parts.size(); ++i) {
     const Figure::Part& part = figure->parts[i];
     const PicturePtr& picture = shown->pictures[i];
-    canvas.tint = whole * part.rest.tint * shown->pose(i, time).tint;
+    Tint own = shown->pose(i, time).tint;
+    own.alpha = std::round(own.alpha * kShades) / kShades;
+    canvas.tint = whole * part.rest.tint * own;
     if (!picture || canvas.tint.alpha <= 0) continue;
     canvas.at = here * place(i);
     if (part.upright && mirrored) canvas.at = canvas.at * Affine{-1, 0, 0, 1, 0, 0};

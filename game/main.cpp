@@ -43,7 +43,7 @@ void runClient() {
       continue;
     }
     const int width = static_cast<int>(program.fit().frame.width), height = static_cast<int>(program.fit().frame.height);
-    if (window.inMemory()) card.intoTarget(width, height);
+    if (window.inMemory()) card.into(window.pane());
     window.present(card.draw(canvas, program.fit().visible, width, height));
   }
 }

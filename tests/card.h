@@ -24,7 +24,9 @@ class TwoFillers : public Filler {
   int draw(const Drawing& drawing, Target* into) override {
     auto* const both = static_cast<TwoTargets*>(into);
     const int calls = compares || usesCard ? card->draw(drawing, both->card.get()) : 0;
-    return compares || !usesCard ? processor->draw(drawing, both->processor.get()) : calls;
+    Drawing own = drawing;
+    if (own.below) own.below = static_cast<TwoTargets*>(own.below)->processor.get();
+    return compares || !usesCard ? processor->draw(own, both->processor.get()) : calls;
   }
 
  private:

@@ -30,8 +30,10 @@ class Haste : public Stage {
     pass(1.5);
   }
   void closeAll() {
-    for (const Host host : {Host::Window, Host::Info, Host::Alert}) hostOf(host).closeAllDialog();
-    pass(3);                                               // what runs across the screen has gone
+    do {                                                   // heroes introduce themselves one after the other
+      for (const Host host : {Host::Window, Host::Info, Host::Alert}) hostOf(host).closeAllDialog();
+      pass(3);                                             // what runs across the screen has gone
+    } while (isShow("GetNewHero"));
   }
 };
 

@@ -7,6 +7,7 @@
 #include "engine/log.h"
 #include "engine/time.h"
 #include "engine/ui/button.h"
+#include "engine/ui/edit_box.h"
 #include "engine/ui/rich_text.h"
 #include "engine/ui/scroll_view.h"
 #include "game/core/game_state.h"
@@ -32,6 +33,7 @@ void read(const Node& root, std::string& all) {
     for (const TextRun& run : text->runs()) all += run.text;
   if (const auto* label = dynamic_cast<const Label*>(&root)) all += label->text();
   if (const auto* button = dynamic_cast<const Button*>(&root)) all += button->title();
+  if (const auto* edit = dynamic_cast<const EditBox*>(&root)) all += edit->text().empty() ? edit->placeholder() : edit->text();
   if (!all.empty() && all.back() != '\n') all += '\n';
   for (const NodePtr& child : root.children()) read(*child, all);
 }

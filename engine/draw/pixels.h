@@ -13,6 +13,14 @@ struct Pixels {
   uint32_t at(int x, int y) const { return rgba[static_cast<size_t>(y * width + x)]; }
 };
 
+// What a window shows: rows from the top, blue first. It takes the picture from there.
+struct Pane {
+  uint32_t* pixels = nullptr;
+  int width = 0, height = 0, pitch = 0;                    // pitch: pixels from a row to the next
+  int number = 0;                                          // another one when it has lost what it showed
+  bool operator==(const Pane&) const = default;
+};
+
 Rect solidBox(const Pixels&);                              // a large one in which nothing shines through, from the upper left
 Pixels withoutEdge(const Pixels&);                         // a pixel less on each side
 Pixels halved(const Pixels&);                              // each is the mean of four; an odd last row or column counts twice

@@ -15,6 +15,7 @@
 #include <utility>
 
 #include "engine/draw/filler.h"
+#include "engine/draw/stretch.h"
 
 namespace {
 struct Free {
@@ -22,10 +23,17 @@ struct Free {
 };
 using Image = std::unique_ptr<pixman_image_t, Free>;
 
-// It takes red for blue, which makes no difference here, and has its fastest ways for this order.
-Image imageOf(Pixels& all) { return Image(pixman_image_create_bits(PIXMAN_a8r8g8b8, all.width, all.height, all.rgba.data(), all.width * 4)); }
+// Here blue comes first, as windows take it and pixman is fastest. So "rgba" is a name only.
+Image imageOf(uint32_t* pixels, int width, int height, int pitch) {
+  return Image(pixman_image_create_bits(PIXMAN_a8r8g8b8, width, height, pixels, pitch * static_cast<int>(sizeof(uint32_t))));
+}
+Image imageOf(Pixels& all) { return imageOf(all.rgba.data(), all.width, all.height, all.width); }
 
-Image imageOf(const std::array<int, 4>& color) {           // 0 to 255, red first
+void exchangeRedAndBlue(std::span<uint32_t> pixels) {
+  for (uint32_t& pixel : pixels) pixel = (pixel & 0xff00ff00) | (pixel >> 16 & 0xff) | (pixel & 0xff) << 16;
+}
+
+Image imageOf(const std::array<int, 4>& color) {           // 0 to 255, blue first
   const auto wide = [&](size_t part) { return static_cast<uint16_t>(color[part] * 257); };
   const pixman_color_t all{wide(2), wide(1), wide(0), wide(3)};
   return Image(pixman_image_create_solid_fill(&all));
@@ -103,22 +111,43 @@ using Pages = std::vector<std::vector<Sheet>>;             // each picture for i
 
 class Memory : public Filler::Target {
  public:
-  Memory(int width, int height) : pixels(empty(width, height)) {}
-  const Pixels& read() override { return pixels; }
-  bool canMove() const override { return true; }
-  void move(int right, int up) override {
-    const int width = pixels.width - std::abs(right), height = pixels.height - std::abs(up);
-    for (int i = 0; i < height && width > 0; ++i) {
-      const int y = up > 0 ? i : pixels.height - 1 - i;    // no line is written before it is read
-      std::memmove(at(std::max(right, 0), y), at(std::max(-right, 0), y + up), static_cast<size_t>(width) * sizeof(uint32_t));
-    }
-  }
-  uint32_t* at(int x, int y) { return pixels.rgba.data() + static_cast<ptrdiff_t>(y) * pixels.width + x; }
+  Memory(int itsWidth, int itsHeight)
+      : width(itsWidth), height(itsHeight), pitch(itsWidth), size(static_cast<ptrdiff_t>(itsWidth) * itsHeight), spare(size / 16),
+        own(static_cast<size_t>(size + 2 * spare)), first(own.data() + spare) {}
+  explicit Memory(const Pane& window) : width(window.width), height(window.height), pitch(window.pitch), first(window.pixels) {}
 
-  Pixels pixels;
+  const Pixels& read() override {
+    copy = {width, height, {}};
+    for (int y = 0; y < height; ++y) copy.rgba.insert(copy.rgba.end(), at(0, y), at(width, y));
+    exchangeRedAndBlue(copy.rgba);
+    return copy;
+  }
+  bool canMove() const override { return true; }
+  // Mostly it begins elsewhere, and all stays where it is. What comes into sight then is drawn anew.
+  void move(int right, int up) override {
+    const ptrdiff_t by = static_cast<ptrdiff_t>(up) * pitch - right, place = first - own.data() + by;
+    if (place >= 0 && place <= 2 * spare) {
+      first += by;
+      return;
+    }
+    uint32_t* const middle = own.data() + spare;
+    if (const ptrdiff_t kept = size - std::abs(by); kept > 0)
+      std::memmove(middle + std::max<ptrdiff_t>(-by, 0), first + std::max<ptrdiff_t>(by, 0), static_cast<size_t>(kept) * sizeof(uint32_t));
+    first = middle;
+  }
+  uint32_t* at(int x, int y) const { return first + static_cast<ptrdiff_t>(y) * pitch + x; }
+  Image image() const { return imageOf(first, width, height, pitch); }
+
+  const int width, height, pitch;
+
+ private:
+  const ptrdiff_t size = 0, spare = 0;                     // pixels; to begin so many earlier or later
+  std::vector<uint32_t> own;                               // unless they are those of a window
+  uint32_t* first;
+  Pixels copy;                                             // for who reads them
 };
 
-enum Value { U, V, Red, Green, Blue, Alpha, kValues };     // that a face shows: where in the page, and the colour that it is multiplied by
+enum Value { U, V, Blue, Green, Red, Alpha, kValues };     // that a face shows: where in the page, and the colour that it is multiplied by
 
 struct Corner {
   float x, y;                                              // pixels, from the upper left
@@ -205,7 +234,7 @@ std::array<uint32_t, 4> mixed(const std::array<int64_t, 4>& at) {
 }
 
 void turnGrey(uint32_t& pixel) {
-  const uint32_t grey = ((pixel & 0xff) * 19595 + (pixel >> 8 & 0xff) * 38470 + (pixel >> 16 & 0xff) * 7471 + 0x8000) >> 16;
+  const uint32_t grey = ((pixel & 0xff) * 7471 + (pixel >> 8 & 0xff) * 38470 + (pixel >> 16 & 0xff) * 19595 + 0x8000) >> 16;
   pixel = (pixel & 0xff000000) | grey << 16 | grey << 8 | grey;
 }
 
@@ -256,9 +285,10 @@ class Brush {
   Brush(Pages& all, size_t itsNumber) : pages(all), number(itsNumber) {}
 
   int draw(const Drawing& drawing, Memory& into, const Box& band) {    // how many calls it took
-    const int width = into.pixels.width, height = into.pixels.height;
+    const int width = into.width, height = into.height;
+    const auto* const below = static_cast<Memory*>(drawing.below);
     picture = &into;
-    image = imageOf(into.pixels);
+    image = into.image();
     if (rows.width < width) {
       rows = empty(width, kRows);
       rowsImage = imageOf(rows);
@@ -269,8 +299,8 @@ class Brush {
       area = shared({left, bottom - static_cast<int>(box.height), left + static_cast<int>(box.width), bottom}, band);
       if (area.isEmpty()) continue;
       for (int y = area.top; !hasGround && y < area.bottom; ++y)
-        if (drawing.below)
-          std::copy_n(drawing.below->rgba.begin() + static_cast<ptrdiff_t>(y) * width + area.left, area.width(), into.at(area.left, y));
+        if (below)
+          std::copy_n(below->at(area.left, y), area.width(), into.at(area.left, y));
         else
           std::fill_n(into.at(area.left, y), area.width(), 0);
       for (const Drawing::Step& step : steps) {
@@ -310,7 +340,7 @@ class Brush {
       const Vertex& its = drawing.corners[indices[i]];
       return Corner{its.x * across,
                     drawing.pixels.height - its.y * up,
-                    {static_cast<float>(its.u) / 16, static_cast<float>(its.v) / 16, its.red * kColor, its.green * kColor, its.blue * kColor,
+                    {static_cast<float>(its.u) / 16, static_cast<float>(its.v) / 16, its.blue * kColor, its.green * kColor, its.red * kColor,
                      its.alpha * kColor}};
     };
     for (size_t i = 0; i < indices.size();) {
@@ -387,10 +417,11 @@ class Brush {
 
   // Most of what a picture consists of: upright boxes of one colour, or of the atlas.
   bool fillAtOnce(const Box& box) {
-    if (!face.isEven(Red, Alpha) || (face.look & (Canvas::kGrey | Canvas::kSharp)) != 0) return false;
+    if (!face.isEven(Blue, Alpha) || (face.look & (Canvas::kGrey | Canvas::kSharp)) != 0) return false;
     std::array<int, 4> color{};
-    for (size_t i = 0; i < 4; ++i) color[i] = static_cast<int>(face.corners[0].values[Red + i] * 255 / 256 + 0.5f);
-    const bool isPlain = face.isEven(U, V), isPale = std::ranges::all_of(color, [&](int part) { return part == color[Alpha - Red]; });
+    for (size_t i = 0; i < 4; ++i) color[i] = static_cast<int>(face.corners[0].values[Blue + i] * 255 / 256 + 0.5f);
+    const bool isPlain = face.isEven(U, V), isPale = std::ranges::all_of(color, [&](int part) { return part == color[Alpha - Blue]; });
+    if (!isPlain && stretch(box, isPale ? Stretcher::Tint{.alpha = color[0]} : Stretcher::Tint{.colour = mixed(colorsAt(0, 0))})) return true;
     if (!isPlain && !isPale) return false;
     const Image ink = isPlain || color[0] < 255 ? imageOf(color) : nullptr;
     const auto [left, top, right, bottom] = box + away;
@@ -401,9 +432,26 @@ class Brush {
     return true;
   }
 
+  bool stretch(const Box& box, const Stretcher::Tint& tint) {
+    static const bool works = Stretcher::works();
+    if (!works || values[U].y != 0 || values[V].x != 0) return false;
+    const pixman_transform_t way = place();
+    const Stretcher::Way across{sourceAt(way, 0, box.left, box.top), way.matrix[0][0]}, down{sourceAt(way, 1, box.left, box.top), way.matrix[1][1]};
+    const bool isCopy =
+        tint == Stretcher::Tint() && across.step == pixman_fixed_1 && down.step == pixman_fixed_1 && ((across.start | down.start) & 0xffff) == 0;
+    return !isCopy && stretcher.draw(sheet->pixels(face.look & Canvas::kSmall), across, down, tint, box.width(), box.height(),
+                                     picture->at(box.left + away.right, box.top + away.down), picture->pitch);
+  }
+
+  std::array<int64_t, 4> colorsAt(int column, int row) const {
+    std::array<int64_t, 4> all{};
+    for (size_t i = 0; i < 4; ++i) all[i] = values[Blue + i].at(column, row);
+    return all;
+  }
+
   // Into the first rows: what the atlas has there, in the colours of the face, and nothing beside it.
   void makeInks(const Box& part) {
-    const bool isPlain = face.isEven(U, V), isEven = face.isEven(Red, Alpha);
+    const bool isPlain = face.isEven(U, V), isEven = face.isEven(Blue, Alpha);
     if (!isPlain && !turn(part)) sample(PIXMAN_OP_SRC, nullptr, part, rowsImage.get(), 0, 0);
     for (int y = 0; y < part.height(); ++y) {
       const auto [from, to] = reach[static_cast<size_t>(y)];
@@ -412,15 +460,14 @@ class Brush {
       uint32_t* const last = std::max(first, line + to - part.left);
       std::fill(line, first, 0);
       std::fill(last, line + part.width(), 0);
-      std::array<int64_t, 4> at{};
-      for (size_t i = 0; i < 4; ++i) at[i] = values[Red + i].at(from - whole.left, part.top + y - whole.top);
+      std::array<int64_t, 4> at = colorsAt(from - whole.left, part.top + y - whole.top);
       std::array<uint32_t, 4> color = mixed(at);
       if (isPlain) std::fill(first, last, isEven ? product(0xffffffff, color) : 0xffffffff);
       if (!isEven || !isPlain)
         for (uint32_t* ink = first; ink < last; ++ink) {
           *ink = product(*ink, color);
           if (isEven) continue;
-          for (size_t i = 0; i < 4; ++i) at[i] += values[Red + i].x;
+          for (size_t i = 0; i < 4; ++i) at[i] += values[Blue + i].x;
           color = mixed(at);
         }
       if (face.look & Canvas::kGrey) std::for_each(first, last, turnGrey);
@@ -436,16 +483,19 @@ class Brush {
              {0, 0, pixman_fixed_1}}};
   }
 
+  // From the middle of the sheet's first pixel, in 65536ths. As pixman rounds it.
+  int64_t sourceAt(const pixman_transform_t& way, int axis, int x, int y) const {
+    const auto& [right, down, start] = way.matrix[axis];
+    return start + int64_t{right} * (x - whole.left) + int64_t{down} * (y - whole.top) + ((int64_t{right} + down + 1) >> 1) - pixman_fixed_1 / 2;
+  }
+
 #ifdef __SSE2__
   // A turned picture as sample() shows it, only faster. False for others, and where it would look beyond the edge of the sheet.
   bool turn(const Box& part) {
     if ((values[U].y == 0 && values[V].x == 0) || face.look & Canvas::kSharp) return false;
     const Pixels& from = sheet->pixels(face.look & Canvas::kSmall);
     const pixman_transform_t way = place();
-    const auto at = [&](int axis, int x, int y) {
-      const auto& [right, down, start] = way.matrix[axis];
-      return start + int64_t{right} * (x - whole.left) + int64_t{down} * (y - whole.top) + ((int64_t{right} + down + 1) >> 1) - pixman_fixed_1 / 2;
-    };
+    const auto at = [&](int axis, int x, int y) { return sourceAt(way, axis, x, y); };
     const auto isInside = [&](int x, int y) {
       const int64_t column = at(0, x, y) >> 16, line = at(1, x, y) >> 16;
       return column >= 0 && line >= 0 && column + 1 < from.width && line + 1 < from.height;
@@ -490,6 +540,7 @@ class Brush {
   Box whole{};                                             // around it
   Values values{};
   Reach reach{};                                           // of the face in some rows
+  Stretcher stretcher;
   Pixels rows;                                             // these, on their way into the picture
   Image rowsImage;
   int calls = 0;
@@ -504,12 +555,14 @@ class ProcessorFiller : public Filler {
     letters[0].grow(atlas().height(atlas().white().page));
   }
   void send(const AtlasSpot& spot, std::vector<uint32_t> pixels) override {
+    exchangeRedAndBlue(pixels);
     auto& page = pages[spot.page];
     if (spot.page == atlas().white().page) return page[0].write(spot, pixels);
     std::erase_if(page, [&](const Sheet& old) { return old.overlaps(spot); });
     page.emplace_back(spot, std::move(pixels));
   }
   std::unique_ptr<Target> target(int width, int height) override { return std::make_unique<Memory>(width, height); }
+  std::unique_ptr<Target> targetIn(const Pane& window) override { return std::make_unique<Memory>(window); }
 
   // In bands from above to below. Each brush takes the next one, so that none waits for a core that is busy.
   int draw(const Drawing& drawing, Target* into) override {
@@ -518,11 +571,11 @@ class ProcessorFiller : public Filler {
     auto& memory = static_cast<Memory&>(*into);
     float pixels = 0;
     for (const Drawing::Part& part : drawing.parts) pixels += part.box.width * part.box.height;
-    const int bands = std::max(1, static_cast<int>(pixels / kBand)), height = memory.pixels.height;
+    const int bands = std::max(1, static_cast<int>(pixels / kBand)), height = memory.height;
     std::atomic<int> next = 0, calls = 0;
     const auto work = [&](Brush& brush) {
       for (int band = next++; band < bands; band = next++)
-        calls += brush.draw(drawing, memory, {0, height * band / bands, memory.pixels.width, height * (band + 1) / bands});
+        calls += brush.draw(drawing, memory, {0, height * band / bands, memory.width, height * (band + 1) / bands});
     };
     {
       std::vector<std::jthread> others;

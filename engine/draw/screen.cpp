@@ -19,6 +19,7 @@ struct Target {
   std::vector<Canvas::Piece> shown{};
   Canvas::Plane plane{};
   Size visible{};                                          // of what it shows; without width: nothing
+  Pane pane{};                                             // of a window
   bool shows(Size area, int itsWidth, int itsHeight) const { return memory && visible == area && width == itsWidth && height == itsHeight; }
   Size pixels() const { return {static_cast<float>(width), static_cast<float>(height)}; }
 };
@@ -73,7 +74,7 @@ struct Screen::Inside {
     for (auto& [spot, pixels] : atlas().takeUploads()) filler->send(spot, std::move(pixels));
   }
 
-  void fill(Target& to, const Canvas& canvas, const std::vector<Rect>& parts, size_t first, size_t end, const Pixels* below = nullptr) {
+  void fill(Target& to, const Canvas& canvas, const std::vector<Rect>& parts, size_t first, size_t end, Filler::Target* below = nullptr) {
     if (parts.empty()) return;
     const std::span pieces(canvas.pieces().begin() + static_cast<ptrdiff_t>(first), end - first);
     Drawing drawing{.corners = canvas.vertices(),
@@ -106,7 +107,7 @@ struct Screen::Inside {
       land.shown = target.shown;
       land.plane = target.plane;
       land.visible = target.visible;
-      fill(land, canvas, {{0, 0, width, height}}, 0, 0, &target.memory->read());
+      fill(land, canvas, {{0, 0, width, height}}, 0, 0, target.memory.get());
     }
     const int right = plane.right - land.plane.right, up = plane.up - land.plane.up;
     std::vector<Rect> parts;
@@ -167,7 +168,7 @@ std::vector<Rect> Screen::draw(const Canvas& canvas, Size visible, int width, in
   target.visible = visible;
   target.width = width;
   target.height = height;
-  inside->fill(target, canvas, parts, isMoving ? plane.end : 0, pieces.size(), isMoving ? &land.memory->read() : nullptr);
+  inside->fill(target, canvas, parts, isMoving ? plane.end : 0, pieces.size(), isMoving ? land.memory.get() : nullptr);
   return parts;
 }
 
@@ -176,6 +177,13 @@ void Screen::intoTarget(int width, int height) {
   if (target.memory && target.width == width && target.height == height) return;
   target = {.width = width, .height = height};
   if (width > 0 && height > 0) target.memory = inside->filler->target(width, height);
+}
+
+void Screen::into(const Pane& pane) {
+  Target& target = inside->target;
+  if (target.memory && target.pane == pane) return;
+  target = {.width = pane.width, .height = pane.height, .pane = pane};
+  if (pane.pixels) target.memory = inside->filler->targetIn(pane);
 }
 
 const Pixels& Screen::read() {

@@ -22,6 +22,7 @@ class Screen {
   // The boxes that are new, in pixels from the lower left.
   std::vector<Rect> draw(const Canvas&, Size visible, int width, int height);
   void intoTarget(int width, int height);                  // from now on into memory
+  void into(const Pane&);                                  // from now on there; only without a graphics card
   const Pixels& read();                                    // of the target, until the next drawing
   Pixels shoot(const Canvas&, Size visible, int width, int height);   // aside: window and target are as before
   int drawCalls() const;                                   // of the last drawing

@@ -32,7 +32,7 @@ void tell(const char* where, const Call& call, A... values) {
 
 SDL_Window* keyboardWindow = nullptr;
 
-// Whether a window can show what the processor has drawn: X takes single parts of it, as copyPart() makes them. A hidden one shows nothing.
+// Whether a window can show what the processor has drawn: X takes single parts of it. A hidden one shows nothing.
 bool takesPixels(bool hidden) {
   SDL_DisplayMode display{};
   return hidden || (SDL_GetCurrentVideoDriver() == std::string_view("x11") && SDL_GetCurrentDisplayMode(0, &display) == 0 &&
@@ -53,16 +53,6 @@ bool drawnByProcessor() {                                  // OpenGL is there, b
   return renderer.starts_with("llvmpipe") || renderer.starts_with("softpipe");
 }
 
-// A part of a picture, which has red first, into a surface with blue first.
-void copyPart(const Pixels& from, const SDL_Rect& part, SDL_Surface& to) {
-  const int width = std::min({part.w, from.width - part.x, to.w - part.x});
-  for (int y = std::max(0, part.y), end = std::min({part.y + part.h, from.height, to.h}); y < end && width > 0; ++y) {
-    const uint32_t* const row = from.rgba.data() + static_cast<ptrdiff_t>(y) * from.width + part.x;
-    auto* const line = reinterpret_cast<uint32_t*>(static_cast<uint8_t*>(to.pixels) + static_cast<ptrdiff_t>(y) * to.pitch) + part.x;
-    std::transform(row, row + width, line, [](uint32_t rgba) { return (rgba & 0xff00ff00) | (rgba >> 16 & 0xff) | (rgba & 0xff) << 16; });
-  }
-}
-
 // SDL takes SIGINT and SIGTERM for a closed window. So is a closed terminal, unless the program was told to outlive it.
 void endWithTerminal() {
   if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
@@ -80,6 +70,7 @@ struct Window::Inside {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;                         // of the graphics card
   bool uncovered = false;                                  // the system has lost what the window showed
+  int panes = 0;                                           // that it has had
   std::map<SDL_FingerID, int> fingers;                     // the system's numbers are large, and some are kept for good
   bool mouseDown = false;
   bool away = false;                                       // another window is in front
@@ -229,17 +220,21 @@ Size Window::frame() const {
 bool Window::shown() const { return !(SDL_GetWindowFlags(inside->window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED)); }
 bool Window::inMemory() const { return !inside->context; }
 
+Pane Window::pane() {
+  SDL_Surface* const its = SDL_GetWindowSurface(inside->window);
+  if (!its) return {};
+  if (std::exchange(inside->uncovered, false)) ++inside->panes;
+  return {static_cast<uint32_t*>(its->pixels), its->w, its->h, its->pitch / static_cast<int>(sizeof(uint32_t)), inside->panes};
+}
+
 void Window::present(const std::vector<Rect>& parts) {
   if (inside->context) return SDL_GL_SwapWindow(inside->window);
-  SDL_Surface* const surface = SDL_GetWindowSurface(inside->window);
+  const SDL_Surface* const surface = SDL_GetWindowSurface(inside->window);
   if (!surface) return;
-  const Pixels& picture = Screen::present()->read();
   std::vector<SDL_Rect> sent;
   for (const Rect& part : parts)
-    sent.push_back({static_cast<int>(part.x), picture.height - static_cast<int>(part.y + part.height), static_cast<int>(part.width),
-                    static_cast<int>(part.height)});
-  if (std::exchange(inside->uncovered, false)) sent = {{0, 0, surface->w, surface->h}};
-  for (const SDL_Rect& part : sent) copyPart(picture, part, *surface);
+    sent.push_back(
+        {static_cast<int>(part.x), surface->h - static_cast<int>(part.y + part.height), static_cast<int>(part.width), static_cast<int>(part.height)});
   SDL_UpdateWindowSurfaceRects(inside->window, sent.data(), static_cast<int>(sent.size()));
 }
 

@@ -11,6 +11,7 @@
 #include "engine/director.h"
 
 struct Pixels;
+struct Pane;
 
 // The window, its input and, where there is a graphics card, its context. Without a display it draws into memory.
 class Window {
@@ -27,9 +28,9 @@ class Window {
   void poll(Director&);                                    // fingers, keys, size, focus
   void rest(double seconds);                               // input waits for the next update anyway
   bool shown() const;                                      // neither hidden nor minimised
-  // Without a graphics card the picture stays in the target of the screen, and present() copies the parts that are new.
-  bool inMemory() const;
-  void present(const std::vector<Rect>& parts);            // in device pixels from the lower left
+  bool inMemory() const;                                   // without a graphics card: there the screen draws into the pane
+  Pane pane();                                             // until the next event
+  void present(const std::vector<Rect>& parts);            // that are new, in device pixels from the lower left
 
  private:
   struct Inside;

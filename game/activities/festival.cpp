@@ -70,7 +70,7 @@ class Festival : public PageHolder {
     cell["img_redPoint"].show(activity.calls());
     cell["img_lock"].show(!isOpen);
     cell["lbl_pre_time"].text("").show(!isOpen);
-    if (!isOpen) countdown(shown, cell["lbl_pre_time"], {.end = activity.start()});
+    if (!isOpen) countdown(shown, cell["lbl_pre_time"], {.end = activity.start()}, [this] { refresh(); });
   }
 
   int chosen = 0;

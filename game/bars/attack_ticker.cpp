@@ -97,8 +97,10 @@ void AttackTicker::next() {
     text->run(moveTo(kSlide, {kHome, kHeight}));
     return;
   }
-  const auto enter = [this, attack] {                      // when the text before it has left
-    shown = attack;
+  const auto enter = [this, attack] {                      // when the text before it has left; the army may have turned back meanwhile
+    const std::vector<Json> now = attacks();
+    const bool comes = std::ranges::any_of(now, [&attack](const Json& other) { return isSame(attack, other); });
+    shown = comes || now.empty() ? attack : now.front();
     label.text(textOf({shown})).place({kAside, kHeight});
   };
   text->run(sequence(moveTo(shown ? kSlide : 0, {-kAside, kHeight}), call(enter), moveTo(kSlide, {kHome, kHeight})));

@@ -104,7 +104,7 @@ class MapPve : public Dialog {
     ui["lbl_chapter"].text(tr("第{1}章 {2}", {chapter, chapterName(chapter)}));
     showHint(next);
     fill();
-    const bool heroWaits = std::ranges::any_of(special, [](const Special& one) { return one.tile.brings.id == HERO_CARD && one.tile.from > 0; });
+    const bool heroWaits = std::ranges::any_of(special, &Special::isHeroWaiting);
     const bool isJustWon = next == chapter * kMissionsOfAChapter + 1;
     ui["btn_last"].grey(chapter <= 1);
     ui["pnl_next"].show(!heroWaits);
@@ -127,6 +127,7 @@ class MapPve : public Dialog {
   struct Special {
     Tile tile;
     Fn act;
+    bool isHeroWaiting() const { return tile.brings.id == HERO_CARD && tile.from > 0; }
   };
   void readSpecial() {
     static constexpr struct {
@@ -142,6 +143,7 @@ class MapPve : public Dialog {
     for (const auto& [kind, tileOf, act] : kSides)
       for (const Json& row : sides[kind])
         if (const Tile tile = tileOf(row); tile.id) special.push_back({tile, [this, act, row] { (this->*act)(row); }});
+    if (special.size() > kOnSide) std::ranges::stable_partition(special, &Special::isHeroWaiting);   // nobody goes on before he has seen him
   }
 
   void fill() {

@@ -32,10 +32,10 @@ class BroadcastPlayer : public Dialog {
   void refresh() override {
     const int64_t count = getItemNum(kHorn);
     ui["lbl_num"].text(fmt::format("x{}", count));
-    ui["btn_send"].text(tr(count > 0 ? "发送" : "购买并使用"));
+    ui["btn_send"].text(tr(count > 0 ? "发送" : "购买并使用")).grey(!mayShout(Tell::Silent));
   }
 
-  static bool mayShout() { return allowed({.level = 15, .text = "主公等级达到{1}级才能进行世界发言"}); }
+  static bool mayShout(Tell how = Tell::Toast) { return allowed({.level = 15, .text = "主公等级达到{1}级才能进行世界发言"}, how); }
 
   void send() {
     if (mayShout() && Chat::say(ui["textfield"].text(), ChannelType::WORLD)) ui["textfield"].text("");

@@ -121,7 +121,7 @@ class ChatUI : public Dialog {
     ui["btn_switch"].text(tr(channel == REGION ? "本区域" : "国家"));
     ui["btn_switch1"].text(tr(channel == REGION ? "国家" : "本区域")).hide();
     drawPlaceholder(channel);
-    ui["btn_do_send"].enable(channel != SYSTEM);           // there only the server speaks
+    ui["btn_do_send"].grey(!mayTalk(Tell::Silent)).enable(channel != SYSTEM);           // there only the server speaks
     hideChannels();
     refresh();
   }

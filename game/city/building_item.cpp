@@ -136,6 +136,10 @@ void BuildingItem::begin(BuildingState state) {
 
 void BuildingItem::start(BuildingState state, const Json& row) {
   info_ = row;
+  if (const int stands = Building{row}.level(); state == BuildingState::UNDER_BUILT && stands != level_) {
+    level_ = stands;                                       // others were built there while the device slept
+    look();
+  }
   tick(state, Building{row}.left());
   playOnce(session(), item_["site"], "smoke");
 }

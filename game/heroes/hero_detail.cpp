@@ -67,6 +67,8 @@ void drawRound(const Widget& button, const std::string& picture) {
   button["sign"].show(picture.empty());
 }
 
+bool mayBreak(Tell how = Tell::Toast) { return allowed({.level = 90, .text = "主公{1}级开启武将突破"}, how); }
+
 class HeroDetail : public Dialog {
  public:
   HeroDetail() : strip(ui["strip"], [this](int hero) { choose(hero); }) {
@@ -85,7 +87,7 @@ class HeroDetail : public Dialog {
     ui["btn_pills"].onTap([this] { openDialog("UseItem_heroDown_exp", record()); });
     ui["btn_wash"].onTap([this] { openDialog("HeroWash", id, washListOf(mode, Hero{record()}.duty())); });
     ui["btn_break"].onTap([this] {
-      if (allowed({.level = 90, .text = "主公{1}级开启武将突破"})) openDialog("HeroBreak", record());
+      if (mayBreak()) openDialog("HeroBreak", record());
     });
     ui["btn_mighty"].onTap([this] { breakAgain(Hero{record()}); });
     ui["btn_enable"].onTap([this] { enable(); });
@@ -253,7 +255,7 @@ class HeroDetail : public Dialog {
     ui["btn_pills"].show(!shared && hero.duty() == Duty::Free && canRise);   // below, there is no room for one more
     ui["btn_wash"].show(quality > 1);
     redPoint(ui["btn_wash"], freeWashes() >= kMostFreeWashes ? kCall : 0);
-    ui["btn_break"].show(quality > 2 && quality < kBest);
+    ui["btn_break"].show(quality > 2 && quality < kBest).grey(!mayBreak(Tell::Silent));
     ui["btn_mighty"].show(quality == kBest && breaks < kBreaks).text(tr(hero.row["mighty_type"] && breaks == 0 ? "神级突破" : "二次神突"));
     ui["btn_enable"].show(!serves);
     ui["btn_disable"].show(serves && mayLeave);

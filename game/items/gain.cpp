@@ -104,6 +104,7 @@ void bookHeroExp(const Change& change) {
   const Training gain{change.item.record};
   Json row = HeroOperate::getHeroByHid(gain.hero()).row;
   if (!row) return;
+  if (gain.after() <= 0) return HeroOperate::refreshOneHeroFromServer(gain.hero());        // it tells only the points
   row.set("h_lv", gain.after());
   row.set("h_exp", gain.pointsAfter());
   row.set("h_max_exp", ConfigData::row("lv_hero", Hero{row}.quality(), gain.after())["hero_exp"]);
@@ -355,10 +356,11 @@ void addItems(const Items& items, Show how) {
   if (askerHasGone() && (how == Show::None || how == Show::News)) how = Show::Toast;
   Refetches refetches;
   std::vector<Fn> windows;
-  for (const Item& item : items)
+  for (const Item& item : items) {                         // of two who are the same lady only the first is new
     if (const Window& own = kindOf(item.id).window)
       if (Fn window = own(item)) windows.push_back(std::move(window));
-  for (const Item& item : items) book({item, Uinfo::Add, refetches});
+    book({item, Uinfo::Add, refetches});
+  }
   refetches.run(how == Show::None);
   if (how != Show::None) {
     showGuests(items);

@@ -111,6 +111,7 @@ ItemView getItemInfo(const Item& item) {
 
 bool isKnown(const Item& item) {
   const Kind* const kind = kindOf(item.id);
+  if (item.id == CITY_SKIN) return static_cast<bool>(ConfigData::find("city_skin", item.row()));
   if (!kind || (item.id == EQUIPMENT && item.record[kind->name]) || (item.id == BOOK && randomBook(item.row()))) return true;
   return static_cast<bool>(ConfigData::find(item.table(), item.row()));
 }

@@ -42,7 +42,8 @@ class GetNewFemaleHero : public QueuedDialog {
     drawGlory(ui["glory"], lady.quality(), "moon");
     write(ui["pnl_hero_name"], runs("{1}|({2})", {ink, DarkWindowTxtColor::CUSTOM}, {lady.name(), tr(kTypes[type - 1])}, 38), kCentred);
     drawAbilities(ui["pnl_abilities"], "ability", ConfigData::combineForceDef(ConfigData::getFemaleHeroBaseAbility(lady.id(), lady.quality())));
-    write(ui["pnl_attribute"], moreOf(lady), kCentred);
+    const Runs more = moreOf(lady);
+    write(ui["pnl_attribute"].show(!more.empty()), more, kCentred);
   }
 
   static Runs moreOf(const Lady& lady) {                   // whom she strengthens, and which general she can win

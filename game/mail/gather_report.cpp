@@ -61,7 +61,7 @@ Runs itemsOf(const Json& content) {
   }
   for (const std::string& entry : fields(content["extra"].text(), ',')) {
     const auto [id, count] = numbers<2>(entry, '|');
-    add(ConfigData::find("item", id), count, false);
+    if (count > 0) add(ConfigData::find("item", id), count, false);
   }
   return all;
 }

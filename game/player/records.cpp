@@ -30,7 +30,7 @@ const Getters entry{{.type = Language, .question = [](const Json&) { return Requ
                     {.type = FRIEND_APPLY},
                     {.type = BAG_LOCK, .question = asks("getUserLockInfo")},
                     {.type = CABINET_OPEN_LV, .question = asks("getMilitaryOpenInfo"), .whole = true},
-                    {.type = WORLD_AREAS, .question = asks("getWorldMap"), .after = {EventName::STATE_LV_UP}},
+                    {.type = WORLD_AREAS, .question = asks("getWorldMap"), .after = {EventName::STATE_LV_UP, EventName::PROCESS_ACTIVE}},
                     {.type = WILD_WINS, .question = asks("getWildBattleWinLv"), .after = {EventName::PROCESS_ACTIVE}}};
 
 // What the server says in a single word.

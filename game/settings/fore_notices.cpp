@@ -23,11 +23,15 @@ bool calls() { return !std::ranges::all_of(foreNotices(), &ForeNotice::isRead); 
 void tellEntry() { EventCenter::dispatchEvent(EventName::CHECK_ENTRY_RED_POINT); }
 
 const Getters getter{{.type = kNotices, .question = [](const Json&) { return Request("getAnnounce").wait(Wait::Box); }}};
+void fetch() {
+  refetch(session(), {kNotices}, [](bool ok) {
+    if (ok) tellEntry();
+  });
+}
 const Loads entry{
     Loads::TOOLS, [] {
-      refetch(session(), {kNotices}, [](bool ok) {
-        if (ok) tellEntry();
-      });
+      fetch();
+      session().on(EventName::PROCESS_ACTIVE, [](const Json&) { fetch(); });
       citySide().add(
           session(),
           {.place = 3, .picture = "ui_hp/button/btn_0589.png", .text = title, .tap = [] { openDialog("ForeNoticeList"); }, .calls = calls});

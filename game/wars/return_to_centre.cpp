@@ -31,7 +31,7 @@ const Loads entry{Loads::WORLD, [] {
                                                 .text = [] { return my->offer == kNoOffer ? std::nullopt : std::optional(tr("重返州城")); },
                                                 .tap = [] { openDialog("cpt_goto_city_ui"); },
                                                 .clears = {1, 5}});   // the bosses of the world, the war for the capital
-                    my->session.on(EventName::WORLD_TIP_POS_UPDATE, [](const Json&) { fetch(); });
+                    my->session.on({EventName::WORLD_TIP_POS_UPDATE, EventName::PROCESS_ACTIVE}, [](const Json&) { fetch(); });
                     fetch();
                   }};
 

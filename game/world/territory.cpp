@@ -41,6 +41,7 @@ void cityHasGrown(const Json& levels) {                    // "1250230,6,2": whi
 
 const Loads entry{Loads::WORLD, [] {
                     Territory::fetch();
+                    my->session.on(EventName::PROCESS_ACTIVE, [](const Json&) { Territory::fetch(); });
                     my->session.on(EventName::CPT_CITY_LV_CHANGE, cityHasGrown);
                   }};
 

@@ -154,6 +154,11 @@ TEST_F(Bar, TellsOfNoArmyThatHasTurnedBack) {
   MainBtnBar::updDefInfo({}, "act139");
   pass(3);
   EXPECT_TRUE(text("lbl_def_info").starts_with("军情：张三")) << text("lbl_def_info");
+  MainBtnBar::updDefInfo(Json::array({attack(2, 211)}), "act139");
+  pass(7.5);
+  MainBtnBar::updDefInfo(Json::array({attack(3, 212)}), "act139");
+  pass(3);
+  EXPECT_TRUE(text("lbl_def_info").starts_with("军情：张三")) << text("lbl_def_info");
 }
 
 TEST_F(Bar, TellsOfOneArmyAfterTheOther) {

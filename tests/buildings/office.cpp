@@ -2,6 +2,7 @@
 #include "engine/time.h"
 #include "game/buildings/output.h"
 #include "game/buildings/wall.h"
+#include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
@@ -172,7 +173,12 @@ TEST_F(Stage, ARankHasOnePrice) {
   EXPECT_FALSE(StateInfo::canOfficeUp());
   gain("1203|1");
   EXPECT_TRUE(StateInfo::canOfficeUp());
+  Json ranks = Json::array();                              // so that attack isn't what defence is
+  for (Json rank : ConfigData::rows("lv_office"))
+    rank.set("hero_stat", fmt::format("def|1;atk|{};blood|2", rank["office_lv"].whole() * 30)), ranks.add(rank);
+  ConfigData::take(Json::map({{"cfg_lv_office", ranks}}));
   showDialog("StateOfficeUp");
+  EXPECT_EQ(std::pair(text("lbl_atk"), text("lbl_atk_next")), std::pair(std::string("360"), std::string("390")));
   EXPECT_FALSE(says("获取"));
   tap("btn_up");
   pass(0.5);

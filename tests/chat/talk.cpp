@@ -74,6 +74,7 @@ TEST_F(TalkTest, WhatHeSaysGoesToHisStateOrTheWorld) {
     tap("btn_do_send");
     pass(0.1);
   };
+  EXPECT_TRUE(says("请在这里输入内容..."));
   say("\"明日\"辰时[123,456]");
   EXPECT_EQ(sent("chat"), Json::parse(R"([2, 1, 1, "明日辰时[123,456]"])"));
   EXPECT_EQ(text("edit"), "");
@@ -89,6 +90,7 @@ TEST_F(TalkTest, WhatHeSaysGoesToHisStateOrTheWorld) {
   tap("btn_channel_100");
   pass(0.3);
   EXPECT_FALSE(part("pnl_switch").shown());
+  EXPECT_TRUE(says("需要消耗一个"));
   const int64_t horns = getItemNum(14001);
   say("天下太平");
   EXPECT_EQ(sent("chat"), Json::parse(R"([2, 100, 0, "天下太平"])"));
@@ -227,6 +229,7 @@ TEST_F(Stage, MadeUpPlayersTalkAndAnswer) {
   logIn("beginner");
   enterCity();
   showDialog("ChatUI");
+  EXPECT_TRUE(says("主公等级30级可进行聊天"));
   tap("btn_do_send");
   EXPECT_TRUE(says("主公等级30级才能进行聊天"));
 }

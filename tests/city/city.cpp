@@ -112,6 +112,9 @@ TEST_F(CityTest, ShowsWhatIsBuiltAndMadeUntilItIsDone) {
   tell(EventName::DELETE_FINISH, row(LIBRARY, 0));
   EXPECT_FALSE(stands(LIBRARY));
   EXPECT_EQ(plate(LIBRARY), "");
+  tell(EventName::BUILDING_START, row(LIBRARY, 9));        // while the device slept it was raised to that
+  EXPECT_TRUE(stands(LIBRARY));
+  EXPECT_EQ(plate(LIBRARY) + works(LIBRARY).substr(0, 9), "0925:01:01 ");
 
   tell(EventName::BUILDING_START, row(101, 1));            // a field
   EXPECT_TRUE(takeErrors().empty());

@@ -3,11 +3,13 @@
 #include <gtest/gtest.h>
 
 #include <random>
+#include <tuple>
 
 #include "engine/director.h"
 #include "engine/draw/mask.h"
 #include "engine/draw/plane.h"
 #include "engine/draw/screen.h"
+#include "engine/draw/stretch.h"
 #include "engine/host/window.h"
 #include "engine/log.h"
 #include "engine/ui/image.h"
@@ -510,6 +512,43 @@ TEST_F(Drawn, APlaneThatMovesHasNoRemains) {
     fewer += calls < screen.drawCalls();
   }
   if (!Card::one().fillers->usesCard) EXPECT_GT(fewer, 100);
+}
+
+// Each colour of each pixel for itself, as pixman has it.
+TEST(Stretcher, MixesFourPixelsAndLaysThemOverWhatIsThere) {
+  if (!Stretcher::works()) GTEST_SKIP() << "this processor draws otherwise";
+  std::mt19937 dice(5);
+  Pixels from = plain(60, 50, 0);
+  for (uint32_t& pixel : from.rgba)
+    if (const uint32_t alpha = std::array<uint32_t, 3>{0, 255, static_cast<uint32_t>(dice() % 256)}[dice() % 3])
+      pixel = alpha << 24 | static_cast<uint32_t>(dice() % (alpha + 1)) << 16 | static_cast<uint32_t>(dice() % (alpha + 1));
+  const auto product = [](int one, int other) { return ((one * other + 128) * 257) >> 16; };
+  for (const auto& [across, down, alpha, width] : {std::tuple{Stretcher::Way{300, 65536}, Stretcher::Way{9000, 30000}, 255, 57},
+                                                   {{70000, 21000}, {0, 65536}, 130, 100},
+                                                   {{3700000, -90000}, {65536 * 40, -65000}, 255, 39},
+                                                   {{65536 * 20 + 512, 66000}, {80000, 70000}, 1, 3}}) {
+    constexpr int kHeight = 30;
+    Pixels drawn = plain(width + 2, kHeight, 0x80402010), expected = drawn;
+    Stretcher stretcher;
+    ASSERT_TRUE(stretcher.draw(from, across, down, {alpha, {256, 128, 256, 200}}, width, kHeight, drawn.rgba.data() + 1, drawn.width));
+    for (int y = 0; y < kHeight; ++y)
+      for (int x = 0; x < width; ++x) {
+        const auto u = static_cast<int>(across.at(x)), v = static_cast<int>(down.at(y)), right = u >> 9 & 127, below = v >> 9 & 127;
+        const auto inkAt = [&](int shift) {
+          const auto part = [&](int dx, int dy) { return static_cast<int>(from.at((u >> 16) + dx, (v >> 16) + dy) >> shift & 255); };
+          const int upper = part(0, 0) * (128 - right) + part(1, 0) * right, lower = part(0, 1) * (128 - right) + part(1, 1) * right;
+          return product((upper * (128 - below) + lower * below) >> 14, alpha) * std::array{256, 128, 256, 200}[static_cast<size_t>(shift / 8)] >> 8;
+        };
+        uint32_t& pixel = expected.rgba[static_cast<size_t>(y * expected.width + x + 1)];
+        uint32_t mixed = 0;
+        for (int shift = 0; shift < 32; shift += 8)
+          mixed |= static_cast<uint32_t>(std::min(255, inkAt(shift) + product(static_cast<int>(pixel >> shift & 255), 255 - inkAt(24)))) << shift;
+        pixel = mixed;
+      }
+    EXPECT_EQ(drawn.rgba == expected.rgba, true) << width;
+  }
+  uint32_t nothing = 0;
+  EXPECT_FALSE(Stretcher().draw(from, {-1, 65536}, {0, 65536}, {}, 10, 1, &nothing, 10)) << "beyond the edge";
 }
 
 TEST_F(Drawn, InputArrivesInPointsOfTheScene) {            // in a window of 16 x 16 pixels, on a scene of 750 x 1334

@@ -24,6 +24,7 @@ TEST(Machine, OpensOnlyWebAddresses) {
 
 TEST(Machine, KnowsItself) {
   EXPECT_EQ(machine().kind, "linux");
+  EXPECT_EQ(machine().language, "zh_cn");
   EXPECT_GT(machine().memory, 0);
   Machine other = machine();
   EXPECT_FALSE(other.ask("getGameName"));

@@ -50,7 +50,8 @@ TEST_F(GainsTest, EveryKindIsBookedInItsPlace) {
       {R"([{"itemid": 402, "count": 1}])", InfoType::HERO_SKINS, R"({"2": {"2000305": [{"skid": 1, "status": 0}]}})", "[]", nullptr},
       {R"([{"itemid": 400, "count": 15}])", InfoType::USER_PHOTO, R"([{"uphoto": 15}])", "[]", nullptr},
       {R"([{"itemid": 250, "count": {"fhid": 12}}])", InfoType::FEMALE_HERO, R"([{"fhid": 12}])", "[]", nullptr},
-      {R"([{"itemid": 200, "count": {"h_id": 2000027, "h_qua": 2, "enable": 0}}, {"itemid": 12, "count": {"h_id": 2000027, "alv": 2, "aexp": 30}}])",
+      {R"([{"itemid": 200, "count": {"h_id": 2000027, "h_qua": 2, "enable": 0}}, {"itemid": 12, "count": {"h_id": 2000027, "alv": 2, "aexp": 30}},
+           {"itemid": 12, "count": {"h_id": 2000027, "exp": 50}}])",
        InfoType::DOWN_HERO, R"([{"h_id": 2000027, "h_qua": 2, "enable": 0, "isNew": true, "h_lv": 2, "h_exp": 30, "h_max_exp": 270}])", "[]",
        nullptr},
   };

@@ -267,13 +267,15 @@ TEST_F(Court, NewLadiesIntroduceThemselvesInTurn) {
   const Json before = lady(kFree).row;
   addItems(getRewardTable(Json::array({card(kFree)})), Show::None);
   EXPECT_EQ(lady(kFree).row, before) << "the card doesn't know whom she serves";
-  addItems(getRewardTable(Json::array({card(9), card(kPlain)})));
+  addItems(getRewardTable(Json::array({card(9), card(kPlain), card(9)})));
   pass(0.5);
   EXPECT_TRUE(says("楼晚晴"));
   EXPECT_TRUE(part("btn_go").shown());
   press("btn_go");
   pass(0.5);
   EXPECT_TRUE(says("已拥有女将苏小棋，自动转化为苏小棋碎片*10"));
+  press("pnl_back");
+  EXPECT_TRUE(says("已拥有女将楼晚晴")) << "a moment ago";
   press("pnl_back");
   EXPECT_FALSE(isShow("GetNewFemaleHero"));
 }

@@ -140,7 +140,7 @@ TEST_F(ReportTest, ScoutsTellAsMuchAsTheyHaveSeen) {
 }
 
 TEST_F(ReportTest, AnExplorerTellsAlsoOfWhatNobodyKnows) {
-  const char* const content = R"({"stu": 2, "aim_pos": 1259251, "res_type": 311, "get": "2|500|1,7654321|1", "extra": "1|20,7654321|3"})";
+  const char* const content = R"({"stu": 2, "aim_pos": 1259251, "res_type": 311, "get": "2|500|1,7654321|1", "extra": "1|20,2|0,7654321|3"})";
   showDialog("MailDetail_gat", Json::map({{"mid", 1}, {"content", content}}));
   pass(0.3);
   EXPECT_TRUE(says("探访获得:\n木材x500(采集加成)\n银币x20\n??x3\n"));

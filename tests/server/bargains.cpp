@@ -17,10 +17,11 @@ using namespace server;
 //   again = +..                   the same command, where luck decides about the rest
 //   getX 5 .2.1.end = +86400      a part of an answer; a time counts from now
 //   has 10|50; is vip 5           he is given that; his record says so, or another one: is arena left 2
+//   with 100 friends              so many people stand in that list of his
 //   in 600; at 18; away 600       so many seconds pass, or all until that hour; he leaves the game for so long
 //   in 600 = +1|..                what he has less and more then; without "=" it isn't looked at
 //   buyX {getX .2.id}             an argument that an answer names
-//   as beginner                   who he is, if not "rich"
+//   as beginner                   who he is, if not "rich"; who has been there once is another lord for all others
 // Every activity runs. When the game has been closed and opened again, he still has all that, and the last part is the same.
 constexpr const char* kRows[] = {
     // the city
@@ -182,6 +183,14 @@ constexpr const char* kRows[] = {
     "again = no; getAct179Info .2.score = 50",
     "is arena left 2; doPersonalArenaAtk 2028, 29 = +1|20000 +18|100..; again = no; in 300; again = +1|20000 +18|100..; in 300; again = no; "
     "in 86400; again = +1|20000 +18|100..; getPersonalArenaUserInfo .2.challenge = 9",
+    "setAutoBattleWildLv 31 = ok; getAutoBattleWild .2.auto_lv = 30; setAutoBattleWildCount 1 = -301|18000; again = no",
+    // between two lords
+    "as ally; sendFriendInvite 1001 = ok; with 100 friends; as rich; acceptFriendInvite 1009 = no; with 100 friends; as ally; with 99 friends; "
+    "as rich; again = no; with 99 friends; again = +40|5; again = no; sendFriendInvite 1009 = no; sendFriendInvite 1010 = no",
+    "as beginner; sendFriendInvite 1001 = ok; bindMaster 1001 = no; as rich; acceptFriendInvite 1002 = +40|5; bindMaster 1002 = no; "
+    "with 30 apprentices; as beginner; bindMaster 1001 = no; as rich; with 29 apprentices; as beginner; again = ok; again = no",
+    "as beginner; as rich; createAtkUserGroup 1126070, \"2000304\", 1 = no; as beginner; is protect_ts 0; as rich; again = ok; again = no; "
+    "doAtkCastle 1126070, \"2000306\" = no",
     // activities
     "gainAct1002Reward = +10|200 +100|113 +18001|2; again = no; as beginner; again = no",
     "doAct103 = +4|..; again = +4|..; again = +4|..; again = no; addAct103Count = -10|100 +4|1000; doAct103 = +4|..; again = no",
@@ -217,9 +226,11 @@ constexpr const char* kRows[] = {
     "at 23; gainAct170Reward = ..; again = ..; again = ..; again = no",
 };
 
-struct Bargains : KeptGame {
-  Bargains() { runAllActivities(true); }
-  ~Bargains() override { runAllActivities(false); }
+struct Bargaining : KeptGame {
+  Bargaining() { runAllActivities(true); }
+  ~Bargaining() override { runAllActivities(false); }
+  void TestBody() override {}
+  using Stage::takeErrors;
 
   using Purse = std::map<std::string, int64_t>;
   Purse purse() const {                                    // as rewards are written: pieces and heroes by their kind
@@ -275,12 +286,19 @@ struct Bargains : KeptGame {
     pass(seconds);
     countPlayed(*lord);
   }
+  static Json crowd(int64_t size) {
+    constexpr int64_t kNobody = 9000;
+    Json all = Json::array();
+    while (all.size() < size) all.add(kNobody + all.size());
+    return all;
+  }
   bool prepare(const std::string& act) {
     const std::string word = act.substr(0, act.find(' ')), about = act.substr(act.find(' ') + 1);
     const std::vector<std::string> field = fields(about, ' ');
     if (word == "as") return lord = enter(account = about), true;
     if (word == "has") return give(*lord, about), true;
     if (word == "is") return lord->set(field.size() > 2 ? field[0] : "getPlayerInfo", field.at(field.size() - 2), Json(field.back()).whole()), true;
+    if (word == "with") return lord->world.set(field.at(1), crowd(Json(field[0]).whole())), true;
     if (word == "away") return stayAway(Json(about).whole()), true;
     if (word == "in") return pass(Json(about).whole()), true;
     if (word == "at") return pass(nextHour(lord->now(), Json(about).as<int>()) - lord->now()), true;
@@ -313,23 +331,48 @@ struct Bargains : KeptGame {
     }
     return all;
   }
+  std::string lost() {                                     // what isn't the same when the game has been closed and opened again
+    const std::string seen = last.empty() ? "" : look(last);
+    changes();
+    game->save();
+    begin();
+    lord = enter(account);
+    std::string all = changes();
+    if (!last.empty() && look(last) != seen) all += fmt::format(" {} = {}, not {}", last, look(last), seen);
+    return all;
+  }
 
   std::shared_ptr<Player> lord;
   Purse has;
   std::string account, asked, last;                        // last: part of an answer that he has looked at
 };
 
-TEST_F(Bargains, AreKept) {
-  for (const char* const row : kRows) {
-    EXPECT_EQ(play(row), row);
-    const std::string seen = last.empty() ? "" : look(last);
-    changes();
-    game->save();
-    begin();
-    lord = enter(account);
-    EXPECT_EQ(changes(), "") << row;
-    if (!last.empty()) EXPECT_EQ(look(last), seen) << row;
-  }
+// All rows are played in one game, for to begin another one takes longer than most of them.
+class Bargains : public testing::TestWithParam<const char*> {
+ protected:
+  static void SetUpTestSuite() { game = std::make_unique<Bargaining>(); }
+  static void TearDownTestSuite() { game.reset(); }
+  static inline std::unique_ptr<Bargaining> game;
+};
+
+TEST_P(Bargains, AreKept) {
+  const std::string row = GetParam();
+  EXPECT_EQ(game->play(row), row);
+  EXPECT_EQ(game->lost(), "");
+  for (const std::string& error : game->takeErrors()) ADD_FAILURE() << error;
 }
+
+// After its first command, which has a capital in it; the next one that begins so is "doTax_2".
+std::string commandOf(const std::string& row) {
+  for (const std::string& word : fields(row, ' '))
+    if (std::ranges::any_of(word, [](char letter) { return letter >= 'A' && letter <= 'Z'; })) return word;
+  return "row";
+}
+std::string nameOf(const testing::TestParamInfo<const char*>& row) {
+  const std::string name = commandOf(row.param);
+  const auto before = std::count_if(kRows, kRows + row.index, [&](const char* other) { return commandOf(other) == name; });
+  return before ? fmt::format("{}_{}", name, before + 1) : name;
+}
+INSTANTIATE_TEST_SUITE_P(Rows, Bargains, testing::ValuesIn(kRows), nameOf);
 
 }  // namespace

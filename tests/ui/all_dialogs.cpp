@@ -1,4 +1,5 @@
 // Every dialog with its sample: nothing is reported, no part is missing, no text is cut, a finger can hit every button.
+#include "engine/draw/canvas.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
@@ -27,11 +28,12 @@ std::string lettersOf(const TextNode& text) {
   return all;
 }
 
-// The letters of each text, where they show: inside of all that clips them.
+// The letters of each text, where they show: inside of all that clips them. And the pictures that may hide some.
 struct Letters {
   Rect box;
   std::string text;
   bool isGround = false;                                   // a button without a title: other texts may lie on it, not below
+  const Image *picture = nullptr, *button = nullptr;       // what it is, where it has no letters
 };
 Rect overlap(const Rect& a, const Rect& b) {
   const float left = std::max(a.x, b.x), low = std::max(a.y, b.y);
@@ -41,11 +43,10 @@ Rect onScreen(const Node& node, Rect here) {
   const Point a = node.toWorld({here.x, here.y}), b = node.toWorld({here.x + here.width, here.y + here.height});
   return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)};
 }
-void findLetters(const Node& root, Rect seen, std::vector<Letters>& all) {
-  if (!root.visible() || root.opacity() == 0) return;
-  const auto* control = dynamic_cast<const Control*>(&root);
-  if (control && (control->clips() || dynamic_cast<const ScrollView*>(control)))
-    seen = overlap(seen, onScreen(root, {0, 0, control->size().width, control->size().height}));
+void findOwnLetters(const Node& root, const Rect& seen, std::vector<Letters>& all) {
+  const bool isInText = dynamic_cast<const TextNode*>(root.parent()) && root.order() == 0;     // as a sign of it
+  if (const auto* image = dynamic_cast<const Image*>(&root); image && image->picture() && root.opacity() == 255 && !isInText)
+    all.push_back({overlap(seen, onScreen(root, {0, 0, image->size().width, image->size().height})), image->picture()->name(), true, image});
   const auto* button = dynamic_cast<const Button*>(&root);
   const TextNode* const text = button ? &button->caption() : dynamic_cast<const TextNode*>(&root);
   if (text && text->layout().signs().size() > 0) {
@@ -59,9 +60,41 @@ void findLetters(const Node& root, Rect seen, std::vector<Letters>& all) {
     constexpr float kCorner = 12;
     const Size size = button->size();
     const Rect box = onScreen(root, {kCorner, 0, size.width - 2 * kCorner, size.height});
-    all.push_back({overlap(seen, box), button->name(), button->name() != "btn_close"});
+    all.push_back({overlap(seen, box), button->name(), button->name() != "btn_close", nullptr, button});
   }
-  for (const NodePtr& child : root.children()) findLetters(*child, seen, all);
+}
+void findLetters(const Node& root, Rect seen, std::vector<Letters>& all) {   // in the order in which they are drawn
+  if (!root.visible() || root.opacity() == 0 || root.name() == "btn_swipe") return;        // that waits below its row
+  const auto* control = dynamic_cast<const Control*>(&root);
+  if (control && (control->clips() || dynamic_cast<const ScrollView*>(control)))
+    seen = overlap(seen, onScreen(root, {0, 0, control->size().width, control->size().height}));
+  const auto above = std::ranges::find_if(root.children(), [](const NodePtr& child) { return child->order() >= 0; });
+  for (auto child = root.children().begin(); child != above; ++child) findLetters(**child, seen, all);
+  findOwnLetters(root, seen, all);
+  for (auto child = above; child != root.children().end(); ++child) findLetters(**child, seen, all);
+}
+
+Rect solidOf(const Image& image) {                         // where nothing below it shines through
+  constexpr float kSharp = 8;                              // pixels of a point: smaller pictures have soft edges
+  const Picture& picture = *image.picture();
+  const Rect box{0, 0, image.size().width, image.size().height};
+  Canvas canvas;
+  canvas.clear(kSharp);
+  canvas.at = image.world();
+  if (picture.centre().width > 0)
+    canvas.ninePatch(picture, box, picture.centre());
+  else
+    canvas.picture(picture, box);
+  return canvas.pieces().back().solid;
+}
+// Some of a text, or much of a button: its own signs belong to it, and others may have a corner.
+bool hides(const Letters& above, const Letters& below) {
+  constexpr float kTouch = 3, kCorner = 0.25f;
+  for (const Node* node = above.picture; below.button && node; node = node->parent())
+    if (node == below.button) return false;
+  const Rect both = overlap(below.box, overlap(above.box, solidOf(*above.picture)));
+  if (both.width <= kTouch || both.height <= kTouch) return false;
+  return !below.button || both.width * both.height > kCorner * below.box.width * below.box.height;
 }
 
 // Texts that nobody likes to read: smaller than four fifths of their size, or with another one in them.
@@ -83,11 +116,15 @@ std::string crampedTexts(const Node& root, bool stacked) {
     std::vector<Letters> letters;
     findLetters(*layer, {-1e4f, -1e4f, 2e4f, 2e4f}, letters);
     for (const Letters& one : letters)
-      if (one.box.x < -kTouch || one.box.x + one.box.width > root.size().width + kTouch) all += fmt::format("\"{}\" leaves the screen\n", one.text);
+      if (!one.picture && (one.box.x < -kTouch || one.box.x + one.box.width > root.size().width + kTouch))
+        all += fmt::format("\"{}\" leaves the screen\n", one.text);
     for (auto one = letters.begin(); one != letters.end(); ++one)
-      for (auto other = one + 1; other != letters.end(); ++other)
-        if (const Rect both = overlap(one->box, other->box); !one->isGround && both.width > kTouch && both.height > kTouch)
-          all += fmt::format("\"{}\" and \"{}\" meet\n", one->text, other->text);
+      for (auto other = one + 1; !one->picture && other != letters.end(); ++other) {
+        const Rect both = overlap(one->box, other->box);
+        if (both.width <= kTouch || both.height <= kTouch) continue;
+        if (other->picture && hides(*other, *one)) all += fmt::format("\"{}\" lies under {}\n", one->text, other->text);
+        if (!other->picture && !one->isGround) all += fmt::format("\"{}\" and \"{}\" meet\n", one->text, other->text);
+      }
   }
   return all;
 }
@@ -117,6 +154,15 @@ void findShortGrounds(const Node& root, const ScreenFit& fit, std::string& ends)
     if (box.y > -fit.offset.y || box.y + box.height < fit.scene.height + fit.offset.y) ends += image->picture()->name() + " ";
   if (const auto* control = dynamic_cast<const Control*>(&root); control && control->clips()) return;
   for (const NodePtr& child : root.children()) findShortGrounds(*child, fit, ends);
+}
+
+void findPictures(const Node& root, std::string_view name, std::vector<NodePtr>& all) {
+  for (const NodePtr& child : root.children()) {
+    if (!child->visible() || child->opacity() < 255) continue;
+    const auto* image = dynamic_cast<const Image*>(child.get());
+    if (image && image->picture() && image->picture()->name() == name) all.push_back(child);
+    findPictures(*child, name, all);
+  }
 }
 
 // What takes a finger, and is smaller than one.
@@ -160,6 +206,28 @@ class AllDialogs : public Stage, public testing::WithParamInterface<Size> {
     if (control && (control->clips() || dynamic_cast<const ScrollView*>(control))) return;
     for (const NodePtr& child : root.children()) findLostButtons(*child, lost);
   }
+  std::vector<NodePtr> pictures(std::string_view name) const {
+    std::vector<NodePtr> all;
+    findPictures(*running.scene(), name, all);
+    return all;
+  }
+  // Of several tabs one is lit, and then the one that he taps. Those that aren't open yet are pale.
+  void turnTabs(const std::function<void()>& look) {
+    const auto isLit = [this](Point at) {
+      const std::vector<NodePtr> lit = pictures("look/tab-chosen.png");
+      EXPECT_EQ(lit.size(), 1U);
+      return lit.size() == 1 && lit[0]->covers(at);
+    };
+    for (const NodePtr& tab : pictures("look/tab.png")) {
+      const Point middle = tab->toWorld({tab->size().width / 2, tab->size().height / 2});
+      if (isLit(middle) || !tab->shownInScene()) continue;
+      SCOPED_TRACE(tab->name());
+      tap(Widget(tab));
+      pass(0.2);
+      EXPECT_TRUE(isLit(middle));
+      look();
+    }
+  }
   void setFrame() {
     running.setFrame(GetParam());
     running.scene()->setSize(running.fit().scene);
@@ -171,6 +239,7 @@ class AllDialogs : public Stage, public testing::WithParamInterface<Size> {
       open(name);
       pass(0.2);
       look(name);
+      if (std::string_view(DialogList::spec(name)->layout) != "Kit") turnTabs([&] { look(name); });    // there nothing is behind them
       for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Info, Host::Main}) hostOf(host).closeAllDialog();
     }
   }
@@ -290,7 +359,8 @@ class Visit : public Stage {
       passLong(6);
       std::vector<Letters> letters;
       if (const Dialog* const dialog = DialogList::shown(name)) findLetters(*dialog->root().node(), {-1e4f, -1e4f, 2e4f, 2e4f}, letters);
-      for (const Letters& each : letters) said[name] += each.text + '\n';
+      for (const Letters& each : letters)
+        if (!each.picture) said[name] += each.text + '\n';
       for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Info}) hostOf(host).closeAllDialog();
       passLong(1);
     }
@@ -303,9 +373,9 @@ class Visit : public Stage {
 
 TEST(ImpatientPlayer, SeesAsMuchAsAPatientOne) {
   auto patient = Visit().openEach(0), impatient = Visit().openEach(1);
-  patient.erase("ChatUI");                                 // people talk there meanwhile, and build a little
+  patient.erase("ChatUI");                                 // people talk there meanwhile, build a little, and logs grow by a line
   for (const auto& [name, said] : patient)
-    EXPECT_GE(std::ranges::count(impatient[name], '\n') * 10, std::ranges::count(said, '\n') * 9) << name << " says only\n" << impatient[name];
+    EXPECT_GE(std::ranges::count(impatient[name], '\n') * 10 + 10, std::ranges::count(said, '\n') * 9) << name << " says only\n" << impatient[name];
 }
 
 INSTANTIATE_TEST_SUITE_P(Frames, DialogsInEnglish, testing::Values(Size{750, 1334}, Size{640, 960}));

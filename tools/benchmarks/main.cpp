@@ -7,7 +7,7 @@
 //   kelvora_bench login   from the login button into the city, with the time of each loading step; then once more after a logout
 //   kelvora_bench config  the configuration, with its rows and with ten times as many: at the login, and each table when it is first asked
 //   kelvora_bench city    the rich player's city in full size, while its map moves
-//   kelvora_bench window [740x1316]   the share of a core that city and map take in a window of that size; needs a display
+//   kelvora_bench window [740x1316]   the share of a core that city, map, lists and a battle take in a window of that size; needs a display
 //   kelvora_bench world   ten minutes of flight over the map of the world
 //   kelvora_bench war     the field of the capital war, while all bases and heroes change at each update
 //   kelvora_bench chat    the chat with a thousand messages: opened, one more at each update, scrolled through
@@ -29,7 +29,6 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/list_view.h"
-#include "game/battle/sample.h"
 #include "game/config/config_data.h"
 #include "game/config/database.h"
 #include "game/items/items.h"
@@ -38,6 +37,7 @@
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
 #include "tools/benchmarks/bare_batch.h"
+#include "tools/benchmarks/battle.h"
 #include "tools/benchmarks/chat.h"
 #include "tools/benchmarks/city.h"
 #include "tools/benchmarks/dialogs.h"
@@ -234,27 +234,12 @@ void dialog() {
 }
 
 void battle() {
-  Json log = sampleFight(), heroes = log["hero_info"], rounds = Json::array();
-  for (const char* side : {"atk_hero", "def_hero"}) {
-    Json first = heroes[side].el(1), columns = Json::array();
-    for (int column = 0; column < 5; ++column) columns.add(Json::map({{"bloodBefore", 90000}, {"bloodMax", 90000}}));
-    first.set("soliders", columns);
-    first.set("soldierType", 3);
-    first.set("soldierAdvanced", 301);
-    heroes.set(side, Json::array({first}));
-  }
-  log.set("hero_info", heroes);
-  for (int round = 0; round < 10; ++round)
-    for (const Json& each : log["roundInfos"])
-      if (each["atk"]["heroPos"] == each["def"]["heroPos"]) rounds.add(each);
-  log.set("roundInfos", rounds);
-
   Stage stage;
   boot();
   const NodePtr scene = make();
   scene->setSize(stage.program.fit().scene);
   stage.program.run(scene);
-  DialogList::open("Battle", Args({log}));
+  DialogList::open("Battle", Args({largestFight()}));
   DialogManager.closeAllDialog();                          // nobody waits for the page before
   std::vector<double> updates;
   double all = 0;

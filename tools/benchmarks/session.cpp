@@ -73,7 +73,7 @@ Session::Session(int itsWidth, int itsHeight)
   program.setFrame(window.frame());
   width = static_cast<int>(window.frame().width);
   height = static_cast<int>(window.frame().height);
-  if (!window.shown() || window.inMemory()) card.intoTarget(width, height);
+  if (!window.shown()) card.intoTarget(width, height);
   program.onUpdate(Sockets::update);
   before = Time::steady();
   boot();
@@ -87,14 +87,19 @@ double Session::draw() {
   const double start = Time::steady();
   program.paint(canvas);
   const double painted = Time::steady() - start;
-  card.draw(canvas, program.fit().visible, width, height);
+  fill();
   finishDrawing();
   return painted;
 }
 
+std::vector<Rect> Session::fill() {
+  if (inWindow() && window.inMemory()) card.into(window.pane());
+  return card.draw(canvas, program.fit().visible, width, height);
+}
+
 void Session::show() {
   if (!program.needsDrawing() || !program.paint(canvas)) return;
-  const std::vector<Rect> parts = card.draw(canvas, program.fit().visible, width, height);
+  const std::vector<Rect> parts = fill();
   for (const Rect& part : parts) drawn += part.width * part.height;
   if (inWindow())
     window.present(parts);

@@ -34,6 +34,7 @@ class Session {
  private:
   void run(const Fn& updates);
   void show();
+  std::vector<Rect> fill();                                // these are new
   pid_t server = 0;
   std::string address;
   int width, height;

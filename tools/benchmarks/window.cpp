@@ -1,29 +1,49 @@
 #include "tools/benchmarks/window.h"
 
+#include <cmath>
 #include <cstdio>
 #include <stdexcept>
 
 #include "engine/time.h"
+#include "game/battle/log.h"
 #include "game/shell/game_ui.h"
+#include "game/ui/managers.h"
+#include "tools/benchmarks/battle.h"
 #include "tools/benchmarks/session.h"
 #include "tools/login.h"
 
 namespace {
-void measure(const char* what, Session& session, const std::function<void(int update)>& before = [](int) {}) {
-  constexpr int kUpdates = 300;
-  session.work = 0;
+using Finger = std::function<void(double seconds)>;        // what it does by then
+
+// With the rests between updates that the game takes, for after each the processor has to begin anew.
+void measure(const char* what, Session& session, const Finger& finger = [](double) {}) {
+  constexpr double kSeconds = 10;
   session.drawn = 0;
   session.longest = 0;
-  for (int i = 0; i < kUpdates; ++i) {                     // without a rest, so that nobody else's work changes the result
-    before(i);
-    session.step();
+  const double start = Time::steady(), before = Time::processor();
+  double seconds = 0;
+  for (; seconds < kSeconds; seconds = Time::steady() - start) {
+    finger(seconds);
+    session.turn();
   }
-  fmt::print("{}: core_percent {:.1f}  pixels_per_update {:.0f}  longest_ms {:.1f}  memory_mb {}\n", what, session.work / (kUpdates * kUpdate) * 100,
-             session.drawn / kUpdates, session.longest * 1000, memoryInMb());
+  fmt::print("{}: core_percent {:.1f}  pixels_per_update {:.0f}  longest_ms {:.1f}  memory_mb {}\n", what,
+             (Time::processor() - before) / seconds * 100, session.drawn / seconds * kUpdate, session.longest * 1000, memoryInMb());
 }
 
-void settle(Session& session) {                            // by then a city has come to life
-  for (const double end = Time::steady() + 10; Time::steady() < end;) session.turn();
+void measureDragged(const char* what, Session& session, Point reach) {   // round and round
+  constexpr double kRound = 3;                             // seconds
+  const Point middle{375, 600};
+  Touches& touches = session.program.touches;
+  touches.press(1, middle);
+  measure(what, session, [&](double seconds) {
+    const double turn = 2 * M_PI * seconds / kRound;
+    touches.move(1, middle + Point{reach.x * static_cast<float>(std::sin(turn)), reach.y * static_cast<float>(1 - std::cos(turn))});
+  });
+  touches.lift(1);
+}
+
+void settle(Session& session, double wait = 3) {
+  for (const double end = Time::steady() + wait; Time::steady() < end;) session.turn();
 }
 }  // namespace
 
@@ -39,17 +59,18 @@ void benchWindow(const std::string& size) {
   session.showLogin();
   tapLogin();
   session.enterGame();
-  settle(session);
+  settle(session, 10);                                     // by then a city has come to life
   measure("city", session);
-  GameUI::switchUI("MapModNext");
+  measureDragged("dragged city", session, {160, 100});
+  openDialog("HeroModNext");
   settle(session);
+  measureDragged("dragged list", session, {0, 150});
+  DialogManager.closeAllDialog();
+  GameUI::switchUI("MapModNext");
+  settle(session, 10);
   measure("map", session);
-  constexpr int kDrag = 30;                                // updates, before the finger goes back
-  const Point start{375, 400};
-  measure("moving map", session, [&](int update) {
-    const int at = update % kDrag;
-    if (at == 0) session.program.touches.press(1, start);
-    session.program.touches.move(1, start + Point{5, 15} * static_cast<float>(at));
-    if (at == kDrag - 1) session.program.touches.lift(1);
-  });
+  measureDragged("dragged map", session, {160, 100});
+  showBattle(largestFight(), {.then = [] {}});             // without the pages around it
+  settle(session);
+  measure("battle", session);
 }
