@@ -124,6 +124,17 @@ TEST_F(Marches, AreMadeUpForWhenHeComesBack) {
   EXPECT_GT(getItemNum(FOOD), food);
 }
 
+TEST_F(Marches, APlaceStaysOnTheMapWhileSomebodyGathersThere) {
+  constexpr Spot kField{254, 261};                         // beside the castle, and not by the rule of the land
+  enterCity("war");
+  const auto standing = [this] { return say(Request("getLocalMapByPos", "254|261")).el(2).el(1); };
+  const Json before = standing();
+  ASSERT_EQ(say(Request("doAtkCastle", kField.castleId(), "2000201")).el(1).whole(), 1);
+  pass(60);
+  EXPECT_EQ(standing()["is_battle"], Json(2));              // he is there
+  for (const char* const same : {"land_type", "land_lv"}) EXPECT_EQ(standing()[same], before[same]);
+}
+
 TEST_F(Marches, OneOfHisHeroesGathersAtAPlace) {
   enterCity("beginner");
   constexpr Spot kFarm{128, 73};

@@ -102,6 +102,14 @@ Json heldBy(const Json& lord, const Json& left) {
   return Json::map({{"is_battle", kOccupied}, {"in_res_uname", lord["uname"]}, {"uid", lord["uid"]}, {"state", lord["ustate"]}, {"res_count", left}});
 }
 
+// It stays what it is, even where the rule of the land has something else: a change forgets the one before.
+void keepPlace(Player& player, const Json& at, Json fields, int64_t until = 0) {
+  const Json land = landAt(player, at).row;
+  for (const char* const same : {"land_type", "land_lv"})
+    if (land[same]) fields.set(same, land[same]);
+  changeLand(player, Spot::of(at), fields, until);
+}
+
 void leavePlace(Player& player, Army army, Outcome outcome, const Rival& rival = {});
 
 // A fight of the wild, whose report says who holds the place afterwards. Whoever loses it goes home with what he has, and hears of it there.
@@ -151,7 +159,7 @@ void work(Player& player, Army army, const Land& land) {
   army.row.set("needs", seconds);
   army.row.set("stock", (left - count - 1) * kHour < anHour ? left : count);   // the last second's work is his too, else the place never empties
   army.row.set("before", left);
-  changeLand(player, land.spot(), heldBy(player.data("getPlayerInfo"), left));
+  keepPlace(player, army.aim(), heldBy(player.data("getPlayerInfo"), left));
   did(player, Deed::Gathered);                             // now, for it may take hours, and tasks wait for it
   stay(player, army, seconds);
   if (!Gathering::isRuin(land) && army.id() % kRivals == 0) rivalComes.at(player, player.now() + seconds / 2, army.id());
@@ -186,11 +194,10 @@ void leavePlace(Player& player, Army army, Outcome outcome, const Rival& rival) 
   const double rate = item == GOLD || isRuin ? 0 : std::max(0., army.row["bonus"].real());
   const auto more = static_cast<int64_t>(static_cast<double>(count) * rate);
   const Json free = Json::map({{"is_battle", 0}, {"in_res_uname", ""}, {"uid", 0}, {"state", 0}, {"res_count", left}});
-  changeLand(player, Spot::of(army.aim()),
-             left <= 0    ? Json::map({{"land_type", LandType::NOTHING}})
-             : rival.lord ? heldBy(rival.lord, left)
-                          : free,
-             player.now() + kPause);
+  if (const int64_t until = player.now() + kPause; left <= 0)
+    changeLand(player, Spot::of(army.aim()), Json::map({{"land_type", LandType::NOTHING}}), until);
+  else
+    keepPlace(player, army.aim(), rival.lord ? heldBy(rival.lord, left) : free, until);
   const std::string get = itemText(item, count + more);
   if (hasFound) findTreasure(player);
   teachGatherer(player, army);
