@@ -84,6 +84,9 @@ TEST(House, EngineAndLocalGameStandOnFloors) {
   expectNone("engine/text", "engine/director.h");
   expectNone("engine", "engine/ui/");
   expectNone("server", "server/commands/", {"accounts", "local_game"});
+  for (const fs::path& file : filesIn("server/commands"))
+    for (const char* above : {"\"server/accounts.h\"", "\"server/local_game.h\""})
+      EXPECT_EQ(read(file).find(above), std::string::npos) << file << " knows " << above;
 }
 
 // What a .cpp has for itself is nested or in an unnamed namespace.
