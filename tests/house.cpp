@@ -37,6 +37,15 @@ std::string read(const fs::path& file) {
   return {std::istreambuf_iterator<char>(stream), {}};
 }
 
+std::vector<std::string> includesOf(const fs::path& file) {    // of the project: "engine/json.h"
+  constexpr std::string_view kStart = "#include \"";
+  std::vector<std::string> all;
+  std::istringstream lines(read(file));
+  for (std::string line; std::getline(lines, line);)
+    if (line.starts_with(kStart)) all.push_back(line.substr(kStart.size(), line.rfind('"') - kStart.size()));
+  return all;
+}
+
 std::vector<std::string> wordsAfter(const std::string& text, std::string_view start, std::string_view then = "") {   // up to the next sign
   std::vector<std::string> all;
   for (size_t at = text.find(start); at != std::string::npos; at = text.find(start, at + 1)) {
@@ -85,8 +94,21 @@ TEST(House, EngineAndLocalGameStandOnFloors) {
   expectNone("engine", "engine/ui/");
   expectNone("server", "server/commands/", {"accounts", "local_game"});
   for (const fs::path& file : filesIn("server/commands"))
-    for (const char* above : {"\"server/accounts.h\"", "\"server/local_game.h\""})
-      EXPECT_EQ(read(file).find(above), std::string::npos) << file << " knows " << above;
+    for (const std::string& header : includesOf(file))
+      EXPECT_FALSE(header == "server/accounts.h" || header == "server/local_game.h") << file << " knows " << header;
+}
+
+// What it calls is watched by its link. Here no header of a record or a rule leads to a screen either.
+TEST(House, TheLocalGameSeesNoScreen) {
+  std::set<std::string> known;
+  const std::function<void(const fs::path&)> follow = [&](const fs::path& file) {
+    for (const std::string& header : includesOf(file)) {
+      const bool isOfScreens = header == "engine/node.h" || header.find("/ui/") != std::string::npos;
+      EXPECT_FALSE(isOfScreens) << file << " knows " << header;
+      if (!isOfScreens && known.insert(header).second) follow(home() / header);
+    }
+  };
+  for (const fs::path& file : filesIn("server")) follow(file);
 }
 
 // What a .cpp has for itself is nested or in an unnamed namespace.
@@ -140,15 +162,12 @@ TEST(House, NoFeatureLeadsBackToItself) {                  // player, items and 
 }
 
 TEST(House, NoFileOfTheLocalGameLeadsBackToItself) {       // a header and its .cpp are one; folders of commands may know each other
-  constexpr std::string_view kStart = "#include \"";
   Known known;
   for (const fs::path& file : filesIn("server")) {
     const std::string name = fs::relative(file, home()).replace_extension();
-    std::istringstream lines(read(file));
-    for (std::string line; std::getline(lines, line);) {
-      if (!line.starts_with(std::string(kStart) + "server/")) continue;
-      const std::string other = line.substr(kStart.size(), line.rfind('.') - kStart.size());
-      if (other != name) known[name][other] = file.filename();
+    for (const std::string& header : includesOf(file)) {
+      const std::string other = header.substr(0, header.rfind('.'));
+      if (header.starts_with("server/") && other != name) known[name][other] = file.filename();
     }
   }
   expectNoRing(known);
