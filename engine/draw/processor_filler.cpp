@@ -421,7 +421,7 @@ class Brush {
     std::array<int, 4> color{};
     for (size_t i = 0; i < 4; ++i) color[i] = static_cast<int>(face.corners[0].values[Blue + i] * 255 / 256 + 0.5f);
     const bool isPlain = face.isEven(U, V), isPale = std::ranges::all_of(color, [&](int part) { return part == color[Alpha - Blue]; });
-    if (!isPlain && stretch(box, isPale ? Stretcher::Tint{.alpha = color[0]} : Stretcher::Tint{.colour = mixed(colorsAt(0, 0))})) return true;
+    if (!isPlain && stretch(box, isPale ? Stretcher::Tint{.alpha = color[0]} : Stretcher::Tint{.color = mixed(colorsAt(0, 0))})) return true;
     if (!isPlain && !isPale) return false;
     const Image ink = isPlain || color[0] < 255 ? imageOf(color) : nullptr;
     const auto [left, top, right, bottom] = box + away;

@@ -9,6 +9,7 @@
 
 namespace {
 
+using Share = Stretcher::Share;
 constexpr int kAtOnce = 8;                                 // pixels
 
 WIDE __m256i load(const void* from) { return _mm256_loadu_si256(static_cast<const __m256i*>(from)); }
@@ -20,7 +21,7 @@ WIDE __m256i product(__m256i one, __m256i other) {         // of 16 bits a colou
 }
 
 struct Factors {                                           // of 16 bits a colour, for each pixel
-  __m256i alpha, colour;
+  __m256i alpha, color;
   bool fades, dyes;
 };
 
@@ -29,8 +30,8 @@ WIDE __m256i tinted(__m256i ink, const Factors& by) {
   __m256i low = _mm256_unpacklo_epi8(ink, zero), high = _mm256_unpackhi_epi8(ink, zero);
   if (by.fades) low = product(low, by.alpha), high = product(high, by.alpha);
   if (by.dyes) {
-    low = _mm256_srli_epi16(_mm256_mullo_epi16(low, by.colour), 8);
-    high = _mm256_srli_epi16(_mm256_mullo_epi16(high, by.colour), 8);
+    low = _mm256_srli_epi16(_mm256_mullo_epi16(low, by.color), 8);
+    high = _mm256_srli_epi16(_mm256_mullo_epi16(high, by.color), 8);
   }
   return _mm256_packus_epi16(low, high);
 }
@@ -68,19 +69,19 @@ WIDE void mixLines(const uint32_t* upper, const uint32_t* lower, int share, int 
 }
 
 // A pixel, and the fourth after it.
-template <class Share> WIDE __m256i mixed(const uint16_t* line, const Share* of) {
+WIDE __m256i mixed(const uint16_t* line, const Share* of) {
   const __m256i both = _mm256_blend_epi32(twice(line + of[0].column * 4), twice(line + of[4].column * 4), 0xf0);
-  const __m256i shares = _mm256_blend_epi32(_mm256_set1_epi32(of[0].shares), _mm256_set1_epi32(of[4].shares), 0xf0);
+  const __m256i shares = _mm256_blend_epi32(_mm256_set1_epi32(of[0].both), _mm256_set1_epi32(of[4].both), 0xf0);
   return _mm256_srli_epi32(_mm256_madd_epi16(_mm256_unpacklo_epi16(both, _mm256_unpackhi_epi64(both, both)), shares), 14);
 }
 
-template <class Share> WIDE __m256i inkOf(const uint16_t* line, const Share* of, const Factors& tint) {
+WIDE __m256i inkOf(const uint16_t* line, const Share* of, const Factors& tint) {
   const __m256i ink =
       _mm256_packus_epi16(_mm256_packs_epi32(mixed(line, of), mixed(line, of + 1)), _mm256_packs_epi32(mixed(line, of + 2), mixed(line, of + 3)));
   return tint.fades || tint.dyes ? tinted(ink, tint) : ink;
 }
 
-template <class Share> WIDE void drawLine(const uint16_t* line, const Share* of, const Factors& tint, int count, uint32_t* to) {
+WIDE void drawLine(const uint16_t* line, const Share* of, const Factors& tint, int count, uint32_t* to) {
   for (; count >= kAtOnce; count -= kAtOnce, of += kAtOnce, to += kAtOnce) {
     const __m256i ink = inkOf(line, of, tint);
     if (_mm256_testz_si256(ink, ink)) continue;
@@ -94,13 +95,12 @@ template <class Share> WIDE void drawLine(const uint16_t* line, const Share* of,
   std::copy_n(rest, count, to);
 }
 
-template <class Share>
 WIDE void drawLines(const uint32_t* from, int wide, Stretcher::Way down, const Stretcher::Tint& tint, const std::vector<Share>& shares,
                     std::vector<uint16_t>& line, int width, int height, uint32_t* to, int pitch) {
-  const auto& [blue, green, red, alpha] = tint.colour;
-  const auto colour = static_cast<int64_t>(blue | uint64_t{green} << 16 | uint64_t{red} << 32 | uint64_t{alpha} << 48);
-  const Factors factors{_mm256_set1_epi16(static_cast<int16_t>(tint.alpha)), _mm256_set1_epi64x(colour), tint.alpha < 255,
-                        tint.colour != Stretcher::Tint().colour};
+  const auto& [blue, green, red, alpha] = tint.color;
+  const auto color = static_cast<int64_t>(blue | uint64_t{green} << 16 | uint64_t{red} << 32 | uint64_t{alpha} << 48);
+  const Factors factors{_mm256_set1_epi16(static_cast<int16_t>(tint.alpha)), _mm256_set1_epi64x(color), tint.alpha < 255,
+                        tint.color != Stretcher::Tint().color};
   for (int y = 0; y < height; ++y, to += pitch) {
     const int64_t at = down.at(y);
     const uint32_t* const upper = from + (at >> 16) * wide;

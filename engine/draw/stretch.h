@@ -15,16 +15,16 @@ class Stretcher {
   };
   struct Tint {
     int alpha = 255;
-    std::array<uint32_t, 4> colour{256, 256, 256, 256};    // 256ths of each
+    std::array<uint32_t, 4> color{256, 256, 256, 256};    // 256ths of each
     bool operator==(const Tint&) const = default;
+  };
+  struct Share {                                           // of two pixels beside each other
+    int column, both;                                      // of the first in the lower half, of the next in the upper: 128 together
   };
   // False when it would look beyond the edge of the picture. to: the upper left pixel, in a picture so wide.
   bool draw(const Pixels& from, Way across, Way down, const Tint& tint, int width, int height, uint32_t* to, int pitch);
 
  private:
-  struct Share {
-    int column, shares;                                    // of that one in the lower half, in the upper that of the next: 128 together
-  };
   std::vector<Share> shares;                               // for each pixel of a line
   std::vector<uint16_t> line;                              // what lies between two lines of the picture, 128 times as bright
 };

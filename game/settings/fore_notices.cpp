@@ -31,7 +31,9 @@ void fetch() {
 const Loads entry{
     Loads::TOOLS, [] {
       fetch();
-      session().on(EventName::PROCESS_ACTIVE, [](const Json&) { fetch(); });
+      session().on(EventName::PROCESS_ACTIVE, [](const Json& event) {
+        if (!event["realActive"].flag()) fetch();          // only after a long sleep: a refusal is told
+      });
       citySide().add(
           session(),
           {.place = 3, .picture = "ui_hp/button/btn_0589.png", .text = title, .tap = [] { openDialog("ForeNoticeList"); }, .calls = calls});

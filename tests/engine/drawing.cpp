@@ -472,7 +472,7 @@ TEST_F(Drawn, APictureDrawnInPartsHasNoRemains) {
 
 // It shows as it did, so many pixels away, and only what is new there is drawn.
 TEST_F(Drawn, APlaneThatMovesHasNoRemains) {
-  constexpr int kWidth = 300, kHeight = 534;
+  constexpr std::pair<int, int> kSizes[] = {{300, 534}, {420, 534}, {300, 640}};   // the last with black bars
   std::mt19937 dice(3);
   const auto any = [&](int most) { return static_cast<float>(static_cast<int>(dice() % static_cast<unsigned>(most * 2)) - most); };
   const auto land = make<Plane>(), layer = make<Plane>();  // one on another is part of it
@@ -493,21 +493,23 @@ TEST_F(Drawn, APlaneThatMovesHasNoRemains) {
   }
   land->add(layer), root->add(land), root->add(bar);
   root->setSize({750, 1334});
-  program.setFrame({kWidth, kHeight});
+  program.setFrame({300, 534});
   program.run(root);
   Screen& screen = Card::one().screen;
-  screen.intoTarget(kWidth, kHeight);
   Canvas canvas;
   int fewer = 0;
   for (int step = 0; step < 150; ++step) {
+    const auto [width, height] = kSizes[(step + 40) / 50 % 3];   // another one while it is dragged
+    if (step % 50 == 10 || step == 0) program.resize({static_cast<float>(width), static_cast<float>(height)});
+    screen.intoTarget(width, height);
     if (step % 50 < 15) land->setPosition(land->position() + (step % 20 ? Point{any(40), any(40)} : Point{any(900), any(900)}));
     if (step % 3 == 0) layer->children()[dice() % 100]->setPosition({any(700), any(1300)});
     if (step % 11 == 0) bar->setPosition({any(200), 500});
     program.update();
     program.paint(canvas);
-    screen.draw(canvas, program.fit().visible, kWidth, kHeight);
+    screen.draw(canvas, program.fit().visible, width, height);
     const int calls = screen.drawCalls();
-    const Pixels parts = screen.read(), whole = screen.shoot(canvas, program.fit().visible, kWidth, kHeight);
+    const Pixels parts = screen.read(), whole = screen.shoot(canvas, program.fit().visible, width, height);
     ASSERT_EQ(parts.rgba == whole.rgba, true) << "step " << step;
     fewer += calls < screen.drawCalls();
   }

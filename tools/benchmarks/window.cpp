@@ -62,7 +62,7 @@ void benchWindow(const std::string& size) {
   settle(session, 10);                                     // by then a city has come to life
   measure("city", session);
   measureDragged("dragged city", session, {160, 100});
-  openDialog("HeroModNext");
+  openDialog("ModBag");
   settle(session);
   measureDragged("dragged list", session, {0, 150});
   DialogManager.closeAllDialog();
