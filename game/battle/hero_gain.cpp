@@ -31,7 +31,7 @@ void addPlaces(std::vector<HeroGain>& all) {
 
 void drawEmpty(const Widget& cell, const HeroGain& hero) {
   const bool locked = hero.place == HeroGain::Locked;
-  cell["img_empty"].picture(locked ? "look/lock.png" : "look/nobody.png");
+  cell["img_empty"].picture(locked ? "look/lock.png" : "ui_hp/button/btn_053.png");
   cell["txt_empty_des"].text(tr(locked ? "未开启" : hero.place == HeroGain::Waited ? "可上阵〔stayed〕" : "可上阵"));
   cell["lbl_lv"].text(hero.place == HeroGain::Waited ? nameWithLevel(hero.face) : "").color(LightWindowTxtColor::GRAY);
   cell["lbl_exp"].text("");

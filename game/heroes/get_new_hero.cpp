@@ -33,6 +33,11 @@ class GetNewHero : public QueuedDialog {
       if (next == Next::Known) close();
     });
   }
+  bool escape() override {                                 // there is no other way out
+    if (next != Next::Close) return false;
+    close();
+    return true;
+  }
 
  private:
   // Who, how many orders if he was there already, what follows, and with "top" what was bought to meet him: {heroVisit_one}.

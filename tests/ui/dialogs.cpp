@@ -129,6 +129,9 @@ TEST_F(Stage, EscapeGoesBackStepByStep) {
   pass(0.3);
   EXPECT_TRUE(leaveTopDialog() && !isShow("TaskShow"));
   EXPECT_EQ(times("getTaskReward") + times("getBranchTaskReward"), 1);
+  openDialog("GetNewHero", 2000304);                       // who is in the army already: he can only be welcomed
+  pass(0.3);
+  EXPECT_TRUE(leaveTopDialog() && !isShow("GetNewHero"));
   DialogManager.closeAllDialog();
   hostOf(Host::Info).closeAllDialog();
   openDialog("guide_n1", "?");
