@@ -5,18 +5,16 @@
 
 #include <algorithm>
 
-#define WIDE __attribute__((target("avx2")))
-
 namespace {
 
 using Share = Stretcher::Share;
 constexpr int kAtOnce = 8;                                 // pixels
 
-WIDE __m256i load(const void* from) { return _mm256_loadu_si256(static_cast<const __m256i*>(from)); }
-WIDE void store(void* to, __m256i values) { _mm256_storeu_si256(static_cast<__m256i*>(to), values); }
-WIDE __m256i twice(const void* from) { return _mm256_broadcastsi128_si256(_mm_loadu_si128(static_cast<const __m128i*>(from))); }
+[[gnu::target("avx2")]] __m256i load(const void* from) { return _mm256_loadu_si256(static_cast<const __m256i*>(from)); }
+[[gnu::target("avx2")]] void store(void* to, __m256i values) { _mm256_storeu_si256(static_cast<__m256i*>(to), values); }
+[[gnu::target("avx2")]] __m256i twice(const void* from) { return _mm256_broadcastsi128_si256(_mm_loadu_si128(static_cast<const __m128i*>(from))); }
 
-WIDE __m256i product(__m256i one, __m256i other) {         // of 16 bits a colour, each from 0 to 255
+[[gnu::target("avx2")]] __m256i product(__m256i one, __m256i other) {         // of 16 bits a colour, each from 0 to 255
   return _mm256_mulhi_epu16(_mm256_add_epi16(_mm256_mullo_epi16(one, other), _mm256_set1_epi16(128)), _mm256_set1_epi16(257));
 }
 
@@ -25,7 +23,7 @@ struct Factors {                                           // of 16 bits a colou
   bool fades, dyes;
 };
 
-WIDE __m256i tinted(__m256i ink, const Factors& by) {
+[[gnu::target("avx2")]] __m256i tinted(__m256i ink, const Factors& by) {
   const __m256i zero = _mm256_setzero_si256();
   __m256i low = _mm256_unpacklo_epi8(ink, zero), high = _mm256_unpackhi_epi8(ink, zero);
   if (by.fades) low = product(low, by.alpha), high = product(high, by.alpha);
@@ -36,12 +34,12 @@ WIDE __m256i tinted(__m256i ink, const Factors& by) {
   return _mm256_packus_epi16(low, high);
 }
 
-WIDE __m256i shining(__m256i ink, __m256i below) {         // through the ink
+[[gnu::target("avx2")]] __m256i shining(__m256i ink, __m256i below) {         // through the ink
   const __m256i alpha = _mm256_shufflehi_epi16(_mm256_shufflelo_epi16(ink, 0xff), 0xff);
   return product(below, _mm256_xor_si256(alpha, _mm256_set1_epi16(255)));
 }
 
-WIDE __m256i over(__m256i ink, __m256i below) {
+[[gnu::target("avx2")]] __m256i over(__m256i ink, __m256i below) {
   const __m256i zero = _mm256_setzero_si256();
   const __m256i low = shining(_mm256_unpacklo_epi8(ink, zero), _mm256_unpacklo_epi8(below, zero));
   const __m256i high = shining(_mm256_unpackhi_epi8(ink, zero), _mm256_unpackhi_epi8(below, zero));
@@ -51,7 +49,7 @@ WIDE __m256i over(__m256i ink, __m256i below) {
 int shareOf(int64_t at) { return static_cast<int>(at >> 9 & 127); }   // of the next pixel
 
 // At least four pixels. next: how far it is to the line after these.
-WIDE void mixLines(const uint32_t* upper, const uint32_t* lower, int share, int count, uint16_t* to, ptrdiff_t next) {
+[[gnu::target("avx2")]] void mixLines(const uint32_t* upper, const uint32_t* lower, int share, int count, uint16_t* to, ptrdiff_t next) {
   constexpr int kAhead = 6;                                // lines: few pictures lie in the cache when they are drawn again
   const __m256i above = _mm256_set1_epi16(static_cast<int16_t>(128 - share)), below = _mm256_set1_epi16(static_cast<int16_t>(share));
   const auto* const last = upper + count - 4;
@@ -69,19 +67,19 @@ WIDE void mixLines(const uint32_t* upper, const uint32_t* lower, int share, int 
 }
 
 // A pixel, and the fourth after it.
-WIDE __m256i mixed(const uint16_t* line, const Share* of) {
+[[gnu::target("avx2")]] __m256i mixed(const uint16_t* line, const Share* of) {
   const __m256i both = _mm256_blend_epi32(twice(line + of[0].column * 4), twice(line + of[4].column * 4), 0xf0);
   const __m256i shares = _mm256_blend_epi32(_mm256_set1_epi32(of[0].both), _mm256_set1_epi32(of[4].both), 0xf0);
   return _mm256_srli_epi32(_mm256_madd_epi16(_mm256_unpacklo_epi16(both, _mm256_unpackhi_epi64(both, both)), shares), 14);
 }
 
-WIDE __m256i inkOf(const uint16_t* line, const Share* of, const Factors& tint) {
+[[gnu::target("avx2")]] __m256i inkOf(const uint16_t* line, const Share* of, const Factors& tint) {
   const __m256i ink =
       _mm256_packus_epi16(_mm256_packs_epi32(mixed(line, of), mixed(line, of + 1)), _mm256_packs_epi32(mixed(line, of + 2), mixed(line, of + 3)));
   return tint.fades || tint.dyes ? tinted(ink, tint) : ink;
 }
 
-WIDE void drawLine(const uint16_t* line, const Share* of, const Factors& tint, int count, uint32_t* to) {
+[[gnu::target("avx2")]] void drawLine(const uint16_t* line, const Share* of, const Factors& tint, int count, uint32_t* to) {
   for (; count >= kAtOnce; count -= kAtOnce, of += kAtOnce, to += kAtOnce) {
     const __m256i ink = inkOf(line, of, tint);
     if (_mm256_testz_si256(ink, ink)) continue;
@@ -95,8 +93,9 @@ WIDE void drawLine(const uint16_t* line, const Share* of, const Factors& tint, i
   std::copy_n(rest, count, to);
 }
 
-WIDE void drawLines(const uint32_t* from, int wide, Stretcher::Way down, const Stretcher::Tint& tint, const std::vector<Share>& shares,
-                    std::vector<uint16_t>& line, int width, int height, uint32_t* to, int pitch) {
+[[gnu::target("avx2")]] void drawLines(const uint32_t* from, int wide, Stretcher::Way down, const Stretcher::Tint& tint,
+                                       const std::vector<Share>& shares, std::vector<uint16_t>& line, int width, int height, uint32_t* to,
+                                       int pitch) {
   const auto& [blue, green, red, alpha] = tint.color;
   const auto color = static_cast<int64_t>(blue | uint64_t{green} << 16 | uint64_t{red} << 32 | uint64_t{alpha} << 48);
   const Factors factors{_mm256_set1_epi16(static_cast<int16_t>(tint.alpha)), _mm256_set1_epi64x(color), tint.alpha < 255,
