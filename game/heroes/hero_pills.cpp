@@ -229,8 +229,8 @@ class PillsHeld : public PillDialog {
     if (HeroLevel::of(hero()).room(Uinfo::getPlayerLv()) == 0) return warn(1);            // he would pay for nothing
     const int64_t price = priceOf(pill());
     const Question question{.text = runs("您将花费{1}元宝升级{2},是否继续?", {}, {price, ConfigData::getHeroName(id)}), .skip = &noQuestion};
-    Request request = noQuestion.flag() ? Request("buyGoldShopSells", pill().item) : Request("buyGoldShopSells", pill().item, 1);
-    request.tell(Tell::Toast).store(spentOf(GOLD, 3)).store(gained(2, Show::None)).store([meal = mealOf(1)](const Reply&) { ask(session(), meal); });
+    Request request = purchase(pill().item, Show::None, noQuestion.flag() ? 0 : 1).wait(Wait::Block);
+    request.store([meal = mealOf(1)](const Reply&) { ask(session(), meal); });
     spend(shown, {.cost = gold(price), .question = question}, request);
   }
 

@@ -33,6 +33,7 @@ void spend(Scope& scope, Deal deal, Request request, OnReply done) {
   spend(scope, std::move(deal), [&scope, request = std::move(request), done = std::move(done)] { ask(scope, request, done); });
 }
 
-Request purchase(int item, Show how) {
-  return Request("buyGoldShopSells", item).wait(Wait::Box).pays().tell(Tell::Toast).store(spentOf(GOLD, 3)).store(gained(2, how));
+Request purchase(int item, Show how, int count) {
+  Request request = count > 0 ? Request("buyGoldShopSells", item, count) : Request("buyGoldShopSells", item);
+  return request.wait(Wait::Box).pays().tell(Tell::Toast).store(spentOf(GOLD, 3)).store(gained(2, how));
 }

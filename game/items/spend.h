@@ -21,4 +21,4 @@ void spend(Scope&, Deal, Fn pay, Fn left = {});
 // The usual purchase: question, check, one command. Its store() books the cost: spentOf(GOLD, 3), or spent(gold(price)) when the reply doesn't tell.
 void spend(Scope&, Deal, Request, OnReply done = {});
 
-Request purchase(int item, Show = Show::Fly);              // of one that the shop sells for gold; books both
+Request purchase(int item, Show = Show::Fly, int count = 0);   // of one that the shop sells for gold; books both. count: 1 where it is told
