@@ -268,6 +268,20 @@ TEST_F(TaskChain, BuildersWhoGoOnByThemselvesBeginWithHisTask) {
   EXPECT_GT(say("getBuildingTeamInfo").el(2).el(1)["building_pos"].whole(), 100) << "then the fields, which nourish the city";
 }
 
+TEST_F(TaskChain, BuildersLeaveAloneWhatALordSavesForOverDays) {
+  constexpr int kPalace = 692, kBarracks = 21, kSaved = 900'000;
+  lord.world.set("buildings", Json::map({{"10", 26}, {"21", 9}}));
+  lord.world.set("tasks", Json::array({kPalace}));
+  lord.set("getPlayerInfo", "ulevel", 125);
+  give(lord, "1|1000000,2|1000000,23|30");
+  say("getAllTaskInfo");
+  say("doBuildingLvUp", Json::array({kBarracks, 0}));
+  say("enableAutoBuildingLvUp");
+  wait(86400);
+  EXPECT_EQ(lord.levelOf(kBarracks), 10);
+  EXPECT_GT(held(lord, SILVER), kSaved);
+}
+
 TEST_F(TaskChain, WhatLiesAroundHisCastleIsGatheredAsWell) {
   constexpr int kGather = 300;
   lord.world.set("tasks", Json::array({kGather}));
