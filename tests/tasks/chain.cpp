@@ -282,6 +282,24 @@ TEST_F(TaskChain, BuildersLeaveAloneWhatALordSavesForOverDays) {
   EXPECT_GT(held(lord, SILVER), kSaved);
 }
 
+TEST_F(TaskChain, WhatGrownLordsAreAskedForNextLiesNear) {
+  constexpr int64_t kTasks = 40, kLevels = 6;              // of the lord, some days
+  for (const char* const kind : {"rich", "season", "war"}) {
+    const server::Player grown{20002, kind};
+    const int64_t first = grown.world["tasks"].el(1).whole();
+    int64_t level = grown.profile().level(), palace = grown.levelOf(BuildingType::PALACE), left = kTasks;
+    for (const Json& guide : ConfigData::rows("guide")) {
+      if (guide["gtype"].whole() != 0 || guide["step"].whole() < first || left-- <= 0) continue;
+      SCOPED_TRACE(fmt::format("{}: {}", kind, guide["desc"].text()));
+      const std::vector<int64_t> need = numbers(guide["typeneed"].text(), '|');
+      int64_t& own = guide["type"].whole() == 28 ? level : palace;
+      if (guide["type"].whole() != 28 && guide["type"].whole() != 103) continue;
+      EXPECT_LE(need.back(), own + (&own == &level ? kLevels : 1));
+      own = std::max(own, need.back());
+    }
+  }
+}
+
 TEST_F(TaskChain, WhatLiesAroundHisCastleIsGatheredAsWell) {
   constexpr int kGather = 300;
   lord.world.set("tasks", Json::array({kGather}));
