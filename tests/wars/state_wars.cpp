@@ -1,4 +1,5 @@
 // Wars of states, as lists show them and as he joins them.
+#include "engine/time.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
@@ -9,6 +10,8 @@
 #include "game/wars/war_group.h"
 #include "game/world/land_look.h"
 #include "game/world/war_groups.h"
+#include "server/clock.h"
+#include "server/commands/wars/wars.h"
 #include "tests/stage.h"
 
 namespace {
@@ -133,6 +136,14 @@ TEST_F(StateWarLists, ForcesAreCountedByHeroes) {          // where the list doe
   pass(0.5);
   EXPECT_EQ(text("num_1"), "42");
   EXPECT_EQ(text("num_2"), "0");
+}
+
+TEST_F(StateWarLists, WhoComesBackFindsANewOneSoon) {
+  asPlayer([](server::Player& player) {
+    constexpr int64_t kNight = 36000, kVisit = 600;
+    for (const int64_t seconds : {kNight, kVisit}) Time::advance(static_cast<double>(seconds)), workOff(player);
+    EXPECT_TRUE(std::ranges::any_of(warsOf(player), [&](const server::War& war) { return war.lord() == 0 && war.begun() > player.now() - kVisit; }));
+  });
 }
 
 TEST_F(StateWarLists, AMissedFightIsAskedForAgain) {
