@@ -21,7 +21,8 @@ class StateHeroDetail : public Dialog {
   }
 
  private:
-  // His record, a visit, the player's lady whom he can't resist, her visit, and whether ladies have won as many as they may.
+  // His record, a visit, the player's lady whom he can't resist, her visit, whether ladies have won as many as they may, and which of both visits can
+  // be made now.
   void open(const Args& given) override {
     const Json record = given.el(1);
     visit = given.call(2);
@@ -33,8 +34,8 @@ class StateHeroDetail : public Dialog {
     const auto status = record["status"].as<FamousGeneral::Status>();
     const bool isFree = status == FamousGeneral::Free, byLady = given.el(3) && !given.el(5).flag();
     ui["pnl_free"].show(status != FamousGeneral::Won);
-    ui["btn_visit"].show(isFree && !byLady);
-    ui["btn_female_visit"].show(isFree && byLady);
+    ui["btn_visit"].show(isFree && !byLady).grey(!given.el(6).flag());
+    ui["btn_female_visit"].show(isFree && byLady).grey(!given.el(7).flag());
     ui["lbl_wait"].show(status == FamousGeneral::Waiting);
     ui["pnl_owner"].show(status == FamousGeneral::Won);
     const bool isTold = static_cast<bool>(record["owner_state"]);
@@ -43,7 +44,7 @@ class StateHeroDetail : public Dialog {
     ui["lbl_owner"].text(isTold ? record["owner_name"].text() : Uinfo::getPlayerName());
   }
 
-  void leaveFor(const std::function<void(const Json&)>& act) {             // he may be won when the question is answered
+  void leaveFor(const std::function<void(const Json&)>& act) {   // he may be won when the question is answered
     const auto go = act;
     close();
     go({});
@@ -58,4 +59,4 @@ const Json kSample = Json::parse(R"({"hid": 1000202, "status": 2, "owner": 2019,
 const DialogEntry<StateHeroDetail> entry{
     "StateHeroDetail", {.layout = "StateHeroDetail", .title = "国家武将", .help = HelpID::STATE_GENERAL, .full = true, .sample = {kSample}}};
 
-}  // namespace
+}   // namespace
