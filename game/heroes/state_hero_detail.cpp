@@ -21,8 +21,8 @@ class StateHeroDetail : public Dialog {
   }
 
  private:
-  // His record, a visit, the player's lady whom he can't resist, her visit, whether ladies have won as many as they may, and which of both visits can
-  // be made now.
+  // His record, a visit, the player's lady whom he can't resist, her visit, whether ladies have won as many as they may, and which of
+  // both visits can be made now.
   void open(const Args& given) override {
     const Json record = given.el(1);
     visit = given.call(2);
