@@ -32,6 +32,8 @@ class StateBattle : public Dialog {
   void open(const Args& given) override {                  // the kind of battles to begin with
     tabs.start(given.el(1).whole() == BATTLE_TYPE::CITY_WAR ? Cities : States);
     shown.on(EventName::NATION_WAR_END, [this](const Json&) { loadStates(); });
+    constexpr double kNews = 5;                            // lords join them all the time
+    shown.every(kNews, [this] { ask(shown, warsAround().quiet(), [this](const Reply& reply) { take(reply.el(2)); }); });
     load();
   }
 
@@ -47,14 +49,23 @@ class StateBattle : public Dialog {
 
   void loadStates() {
     ask(shown, warsAround(), [this](const Reply& reply) {
-      wars.clear();
-      for (const Json& row : reply.el(2)) wars.push_back(readWarGroup(row));
+      take(reply.el(2));
       if (wars.empty()) tell(Tell::Toast, runs("本国无战事"));
-      refresh();
       askTowns();
-      for (const WarGroup& war : wars)
-        if (!war.attacker.soldiers) askForces(war.id());
     });
+  }
+  void take(const Json& rows) {                            // what was asked for apart stays until its answer comes
+    const std::vector<WarGroup> before = std::exchange(wars, {});
+    for (const Json& row : rows) {
+      WarGroup& war = wars.emplace_back(readWarGroup(row));
+      const bool tellsForces = war.attacker.soldiers.has_value();
+      if (!tellsForces) askForces(war.id());
+      const auto known = std::ranges::find(before, war.id(), &WarGroup::id);
+      if (known == before.end()) continue;
+      war.target = known->target;
+      if (!tellsForces) war.attacker.soldiers = known->attacker.soldiers, war.defender.soldiers = known->defender.soldiers;
+    }
+    refresh();
   }
 
   void askTowns() {
