@@ -33,17 +33,22 @@ class StateBattle : public Dialog {
     tabs.start(given.el(1).whole() == BATTLE_TYPE::CITY_WAR ? Cities : States);
     shown.on(EventName::NATION_WAR_END, [this](const Json&) { loadStates(); });
     constexpr double kNews = 5;                            // lords join them all the time
-    shown.every(kNews, [this] { ask(shown, warsAround().quiet(), [this](const Reply& reply) { take(reply.el(2)); }); });
+    shown.every(kNews, [this] {
+      ask(shown, warsAround().quiet(), [this](const Reply& reply) { take(reply.el(2)); });
+      ask(shown, castleWars().quiet(), [this](const Reply& reply) { drawCastles(reply.el(2)); });
+    });
     load();
   }
 
   void load() {
     loadStates();
-    ask(shown, Request("getAllPlayerGroups"), [this](const Reply& reply) {
-      const auto drawOne = [this](const Widget& cell, const Json& row) {
-        drawCityWar(shown, cell, readCityWar(row, BattleSeasonOperate::isImperialCity()), "倒计时 {1}", shown.guard([this] { load(); }));
-      };
-      fillList(ui["list_cw"], "cst_cw_item", reply.el(2), drawOne);
+    ask(shown, castleWars(), [this](const Reply& reply) { drawCastles(reply.el(2)); });
+  }
+
+  static Request castleWars() { return Request("getAllPlayerGroups"); }
+  void drawCastles(const Json& rows) {
+    fillList(ui["list_cw"], "cst_cw_item", rows, [this](const Widget& cell, const Json& row) {
+      drawCityWar(shown, cell, readCityWar(row, BattleSeasonOperate::isImperialCity()), "倒计时 {1}", shown.guard([this] { load(); }));
     });
   }
 
