@@ -21,8 +21,8 @@ class StateHeroDetail : public Dialog {
   }
 
  private:
-  // His record, a visit, the player's lady whom he can't resist, her visit, whether ladies have won as many as they may, and which of both visits can
-  // be made now.
+  // His record, a visit, the player's lady whom he can't resist, her visit, whether ladies have won as many as they may, and which of
+  // both visits can be made now.
   void open(const Args& given) override {
     const Json record = given.el(1);
     visit = given.call(2);
@@ -44,7 +44,7 @@ class StateHeroDetail : public Dialog {
     ui["lbl_owner"].text(isTold ? record["owner_name"].text() : Uinfo::getPlayerName());
   }
 
-  void leaveFor(const std::function<void(const Json&)>& act) {   // he may be won when the question is answered
+  void leaveFor(const std::function<void(const Json&)>& act) {             // he may be won when the question is answered
     const auto go = act;
     close();
     go({});
@@ -59,4 +59,4 @@ const Json kSample = Json::parse(R"({"hid": 1000202, "status": 2, "owner": 2019,
 const DialogEntry<StateHeroDetail> entry{
     "StateHeroDetail", {.layout = "StateHeroDetail", .title = "国家武将", .help = HelpID::STATE_GENERAL, .full = true, .sample = {kSample}}};
 
-}   // namespace
+}  // namespace

@@ -516,6 +516,31 @@ TEST_F(Drawn, APlaneThatMovesHasNoRemains) {
   if (!Card::one().fillers->usesCard) EXPECT_GT(fewer, 100);
 }
 
+TEST_F(Drawn, WhatStandsStillBelowAllThatMovesIsDrawnOnce) {
+  if (Card::one().fillers->usesCard) GTEST_SKIP() << "a graphics card draws all of it";
+  constexpr int kBoxes = 12, kLong = 40;                   // kLong: drawings, after which it is known what stands still
+  for (int i = 0; i < kBoxes; ++i) {
+    root->add(box(i % 2 ? kRed : kGreen, {static_cast<float>(i), 0, 20, 40}));
+    root->children().back()->setOpacity(90);
+  }
+  Canvas canvas;
+  Screen& screen = Card::one().screen;
+  screen.intoTarget(40, 40);
+  for (const int moving : {11, 7, 2}) {                    // a lower one each time
+    int calls = 0;
+    for (int step = 0; step < kLong; ++step) {
+      root->children()[static_cast<size_t>(moving)]->setPosition({static_cast<float>(step % 9), 0});
+      canvas.clear(1, {40, 40});
+      root->paintTree(canvas, {}, {});
+      screen.draw(canvas, {40, 40}, 40, 40);
+      calls = screen.drawCalls();
+      const Pixels parts = screen.read();
+      ASSERT_EQ(parts.rgba == screen.shoot(canvas, {40, 40}, 40, 40).rgba, true) << "step " << step;
+    }
+    EXPECT_EQ(calls, kBoxes - moving);
+  }
+}
+
 // Each colour of each pixel for itself, as pixman has it.
 TEST(Stretcher, MixesFourPixelsAndLaysThemOverWhatIsThere) {
   if (!Stretcher::works()) GTEST_SKIP() << "this processor draws otherwise";
