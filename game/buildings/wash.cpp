@@ -176,6 +176,7 @@ class Wash : public Dialog {
     const Widget super = ui["btn_super"], hidden = ui["btn_secret"];
     ui["btn_wash"]["coin"].hide();
     ui["btn_wash"]["price"].text(tr("免费次数 {1}/{2}", {washes.free, washes.most}));
+    ui["btn_wash"].grey(washes.most > 0 && washes.free == 0);
     super.show(!secret || runs);
     super["title"].text(runs ? tr("剩余:{1}", {automatic.left()}) : tr("至尊洗炼"));
     super["price"].text(tr("{1}元宝", {kSupremePrice}));

@@ -262,6 +262,7 @@ class Artifacts : public Dialog {
   Deadline more{life, [this] { fetch(); }};
   std::map<int, Json> drawn;                               // how the bars stand
 };
+
 // One that is forged makes his heroes stronger, whether he looks on or not.
 struct Forge {
   Scope& session;
