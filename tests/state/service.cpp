@@ -1,11 +1,14 @@
 // What the state gives for what its members do: tasks, honour and blessing.
+#include "engine/time.h"
 #include "engine/ui/loading_bar.h"
 #include "game/config/ids.h"
+#include "game/core/server_time.h"
 #include "game/items/items.h"
 #include "game/player/hero_operate.h"
 #include "game/player/kept.h"
 #include "game/shell/game_ui.h"
 #include "game/state/state_info.h"
+#include "server/mail.h"
 #include "tests/stage.h"
 
 namespace {
@@ -36,6 +39,30 @@ TEST_F(StateServiceTest, RewardsTheTasksOfTheDay) {
   pass(1);
   EXPECT_EQ(GameUI::getCurUIName(), "MapModNext");
   EXPECT_TRUE(hostOf(Host::Main).isShow("MapModNext"));
+}
+
+TEST_F(StateServiceTest, SendsWhatHeHasNotClaimedThatDay) {
+  enterCity();                                             // he has gathered often enough
+  const auto letters = [this] {
+    std::vector<std::string> gifts;
+    asPlayer([&gifts](server::Player& player) {
+      for (const Json& mail : server::mailsOf(player))
+        if (mail["title"].text() == "国家任务") gifts.push_back(mail["content2"].text());
+    });
+    return gifts;
+  };
+  const auto passNight = [this] {
+    Time::advance(static_cast<double>(Time::nextMidnight(getSvcTime()) - getSvcTime() + 5));
+    pass(1);
+    StateInfo::requestTaskInfo();
+    pass(1);
+  };
+  EXPECT_TRUE(letters().empty());
+  passNight();
+  ASSERT_EQ(letters().size(), 1u);
+  EXPECT_FALSE(letters().front().empty());
+  passNight();
+  EXPECT_EQ(letters().size(), 1u);
 }
 
 TEST_F(StateServiceTest, FillsTheBarOfTheSeasonFromMarkToMark) {
