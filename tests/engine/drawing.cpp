@@ -470,6 +470,18 @@ TEST_F(Drawn, APictureDrawnInPartsHasNoRemains) {
   EXPECT_GT(inParts, 100);
 }
 
+TEST(Canvas, APlaneGoesByWholePixelsHoweverFar) {
+  Canvas canvas;
+  for (int step = 0; step < 600; ++step) {
+    canvas.clear(1, {100, 100});
+    Affine here{1, 0, 0, 1, 0.25f + 33.3f * static_cast<float>(step), 0.25f};
+    ASSERT_TRUE(canvas.beginPlane(here));
+    canvas.rectangle({0, 0, 10, 10}, kWhite);
+    canvas.endPlane();
+    EXPECT_NEAR(std::remainder(here.tx - 0.25f, 1), 0, 0.01f) << "step " << step;
+  }
+}
+
 // It shows as it did, so many pixels away, and only what is new there is drawn.
 TEST_F(Drawn, APlaneThatMovesHasNoRemains) {
   constexpr std::pair<int, int> kSizes[] = {{300, 534}, {420, 534}, {300, 640}};   // the last with black bars
