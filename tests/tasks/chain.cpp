@@ -300,6 +300,16 @@ TEST_F(TaskChain, WhatGrownLordsAreAskedForNextLiesNear) {
   }
 }
 
+TEST_F(TaskChain, GoesOnForWhoLacksTheHeroThatATaskNames) {
+  constexpr int kOfHisHero = 193, kOnTheMap = 100000;
+  lord.world.set("tasks", Json::array({kOfHisHero, kOnTheMap}));
+  lord.world.set("heroes", Json::parse(R"([{"h_id": 25, "h_lv": 9}])"));
+  EXPECT_FALSE(task()["finished"].flag());
+  lord.world.set("heroes", Json::parse(R"([{"h_id": 25, "h_lv": 10}])"));
+  say("getTaskReward", Json::array({10000, kOfHisHero}));
+  EXPECT_EQ(std::ranges::count(lord.world["tasks"], Json(kOnTheMap)), 1) << "a line that he is on begins anew";
+}
+
 TEST_F(TaskChain, WhatLiesAroundHisCastleIsGatheredAsWell) {
   constexpr int kGather = 300;
   lord.world.set("tasks", Json::array({kGather}));
