@@ -160,6 +160,9 @@ TEST_F(Journey, LedByHisTasks) {
   follow({"btn_hero"}, "看看麾下的武将");
   follow({"hero_1", "btn_level", "btn_more10", "btn_use"}, "将叶小刀升至4级");
   follow({"btn_in", "soldier_employ_operate/btn"}, "招募一批步兵");
+  later(600);                                              // too late to hurry them: he is led to new ones
+  follow({"building_21"}, "加速募兵");
+  follow({"btn_in", "soldier_employ_operate/btn"}, "加速募兵");
   follow({"btn_speedup2", "now/btn", "btn_yes"}, "加速募兵");       // as the light says
   follow({}, "攻克黄风岭·粮道");
   win(2);

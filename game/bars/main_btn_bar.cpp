@@ -168,6 +168,11 @@ void wireTaps() {
       MainBtnBar::showFuncs();
   });
   foldAtTouchBeside(ui["pnl_funcs"]);
+  closeAtEscape([frame = ui["pnl_funcs"]] {
+    if (!frame.node()->shownInScene()) return false;
+    MainBtnBar::hideFuncs();
+    return true;
+  });
   for (const char* chat : {"btn_chat", "pnl_words"}) ui[chat].onTap([] { openDialog("ChatUI"); });
 }
 

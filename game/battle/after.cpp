@@ -169,6 +169,7 @@ class BattleAfter : public Dialog {
     ui["btn_swap"].show(swept && campaign);
     for (const char* anywhere : {"lbl_close_tip", "beside"}) ui[anywhere].show(!campaign);
     layouts::setStyle(*ui["btn_pvemap"].node(), won ? "to-gold" : "to-blue");    // after a defeat the advice is golden
+    layouts::setStyle(*ui["btn_city"].node(), ui["btn_pvemap"].shown() ? "to-wood" : "to-gold");
   }
 
   void showLoot() const {

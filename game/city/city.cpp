@@ -211,10 +211,11 @@ class CityScreen : public Dialog, public TownArea {
     life.on(ENTER_BUILDING, [this](const Json& pos) { findItemAndDo(pos.as<int>(), "in", {}, true); });
   }
 
-  void touched() {
+  bool escape() override { return touched(); }
+  bool touched() {                                         // closes the menu around a building or a field; false when none was open
     left = menu.openedFor();
     menu.close();
-    ResourceField::touched();
+    return ResourceField::touched() || left;
   }
   void tapped(Point onMap) {                               // the foremost one there
     const Point at = ui["map"].node()->toWorld(onMap);

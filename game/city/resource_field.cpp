@@ -92,9 +92,10 @@ class Fields final : public TownArea {
   }
   const std::map<int64_t, ResourceFieldItem>& all() const { return fields; }
 
-  void touched() {
+  bool touched() {
     left = menu.openedFor();
     menu.close();
+    return left != nullptr;
   }
   void tapped(Point inWorld) {
     for (const auto& [pos, field] : fields)
@@ -244,9 +245,7 @@ std::optional<Point> ResourceField::raided() {
   const auto found = std::ranges::find_if(all, [](const auto& each) { return each.second.raided(); });
   return found == all.end() ? std::nullopt : std::optional(found->second.item().place());
 }
-void ResourceField::touched() {
-  if (my->fields) my->fields->touched();
-}
+bool ResourceField::touched() { return my->fields && my->fields->touched(); }
 void ResourceField::tapped(Point inWorld) {
   if (my->fields) my->fields->tapped(inWorld);
 }

@@ -21,6 +21,6 @@ int getResItemByTypeLv(int area, int level);               // the position of on
 
 // From the city, whose map they share.
 std::optional<Point> raided();                             // where robbers are
-void touched();                                            // closes their menu
+bool touched();                                            // closes their menu; false when none was open
 void tapped(Point inWorld);
 }  // namespace ResourceField

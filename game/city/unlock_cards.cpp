@@ -81,7 +81,12 @@ void unlocked(int feature) {
     });
 }
 const Loads entry{Loads::GUIDE, [] {
-                    MessageManager::waitFor([] { return my->ui.shown(); });
+                    MessageManager::waitFor([] { return my->ui.shown() && DialogManager.order().empty(); });
+                    closeAtEscape([] {
+                      const bool isOpen = my->ui.shown();
+                      take();
+                      return isOpen;
+                    });
                     my->session.on(EventName::FEATURE_UNLOCK, [](const Json& news) { unlocked(news["type"].as<int>()); });
                     my->session.on(EventName::GAMEUI_SWITCH, [](const Json& to) {        // a card would lead him out of a fight
                       if (to["curUIName"].text() == "Battle") my->ui.hide();

@@ -139,8 +139,9 @@ class PillsByNumber : public PillDialog {
 
   void refresh() override {
     if (!hero()) return close();                           // he has left the player
-    const HeroLevel reached = HeroLevel::of(hero()).after(steps.count() * pill().exp, Uinfo::getPlayerLv());
+    const HeroLevel now = HeroLevel::of(hero()), reached = now.after(steps.count() * pill().exp, Uinfo::getPlayerLv());
     drawHero(reached);
+    if (reached.level > now.level) ui["lbl_lv"].text(fmt::format("Lv.{} → Lv.{}", now.level, reached.level));    // he isn't there yet
     drawPercent(reached);
     drawPills(steps.count());
     ui["btn_use"].text(missing() > 0 ? "" : tr("使用"));

@@ -42,6 +42,12 @@ class LangChooser : public Dialog {
     choose(current);
   }
 
+  bool escape() override {                                 // at the very first start there is no way around it
+    if (getGameState() == GameState::CHECK_LANG) return false;
+    close();
+    return true;
+  }
+
   void choose(size_t number) {                             // one is always ticked, also when the tap was on that one
     const Language& language = LangManager::getLangMap()[number];
     for (size_t i = 0; i < cells.size(); ++i) cells[i]["checkbox"].tick(i == number);

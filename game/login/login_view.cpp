@@ -25,6 +25,7 @@
 #include "game/shell/login_background.h"
 #include "game/ui/chat_text.h"
 #include "game/ui/managers.h"
+#include "game/ui/message_manager.h"
 
 namespace {
 
@@ -47,6 +48,7 @@ class LoginView : public Dialog {
       store().set("notice_date", ui["check_not_today"].ticked() ? today() : "0");
       ui["pnl_notice"].hide();
     });
+    MessageManager::waitFor([notice = ui["pnl_notice"].node()] { return notice->shownInScene(); });
     ui["btn_choose_language"].show(LangManager::getLangMap().size() > 1);
   }
 

@@ -7,6 +7,7 @@
 #include "game/core/session.h"
 #include "game/ui/actions.h"
 #include "game/ui/hold.h"
+#include "game/ui/managers.h"
 #include "game/world/world.h"
 
 namespace {
@@ -52,6 +53,11 @@ const WorldPart entry{[](const Widget& screen, Scope& life) {
     my->pages[page].widget = Widget(node).show(page == 0);
   }
   for (size_t page = 0; page < kPages; ++page) my->pages[page].opened = entries()[page].make(my->pages[page].widget, life);
+  closeAtEscape([] {
+    if (my->current == Page::Main || !pageOf(my->current).widget.node()->shownInScene()) return false;
+    LeftMenu::turnTo(Page::Main);
+    return true;
+  });
 }};
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "game/ui/dialog.h"
 
+#include <ranges>
+
 #include "engine/control.h"
 #include "engine/director.h"
 #include "engine/draw/picture.h"
@@ -12,6 +14,7 @@
 #include "game/config/screen.h"
 #include "game/core/game_state.h"
 #include "game/core/server_time.h"
+#include "game/core/session.h"
 #include "game/core/texts.h"
 #include "game/ui/dialog_title_part.h"
 #include "game/ui/hold.h"
@@ -30,6 +33,12 @@ std::map<std::string, Entry, std::less<>>& entries() {
   return all;
 }
 const std::pair<const std::string, Entry>* making = nullptr;
+
+struct State {
+  Scope& session;
+  std::vector<std::function<bool()>> closing{};            // what closeAtEscape() was given
+};
+SessionState<State> my;
 
 // A page fills its frame. Without one it is as large as beside the list of activities.
 Size pageAlone(Size scene) {
@@ -166,7 +175,8 @@ ViewHost& hostOf(Host host) {
 
 bool leaveTopDialog() {
   // clang-format off
-  constexpr const char* kWays[] = {"btn_close", "close", "btn_closeWin", "btn_closePreviewWin", "btn_notice_close", "btn_back", "btn_no", "btn_cnl", "btn_cancel",
+  constexpr const char* kWays[] = {"btn_add_cancel", "btn_choose_close", "btn_cancelSet", "btn_close_0",       // of a window within one
+                                   "btn_close", "close", "btn_closeWin", "btn_closePreviewWin", "btn_notice_close", "btn_back", "btn_no", "btn_cnl", "btn_cancel",
                                    "shade", "beside", "pnl_back", "pnl_di", "pnl", "btn_pvemap", "btn_city", "BtnOk"};
   // clang-format on
   for (const Host host : {Host::Info, Host::Alert, Host::Tip, Host::Window}) {
@@ -188,9 +198,12 @@ bool leaveTopDialog() {
     }
     return host != Host::Window || getGameState() == GameState::IN_GAME;   // questions want an answer, and so does who speaks to him
   }
+  if (std::ranges::any_of(my->closing | std::views::reverse, [](const auto& close) { return close(); })) return true;
   const std::vector<Dialog*>& screens = hostOf(Host::Main).order();
   return !screens.empty() && screens.back()->escape();
 }
+
+void closeAtEscape(std::function<bool()> close) { my->closing.push_back(std::move(close)); }
 
 Dialog* ViewHost::getDialogByName(std::string_view name) const {
   const auto found = std::ranges::find(dialogs, name, [](const auto& dialog) -> std::string_view { return dialog->name(); });

@@ -46,6 +46,7 @@ class ViewHost {
 extern ViewHost DialogManager, ActivityManager, TipManager;
 ViewHost& hostOf(Host);
 bool leaveTopDialog();                                     // by its own way out, as a tap there; false when nothing is open
+void closeAtEscape(std::function<bool()> close);           // what opens over a main screen without being a dialog; false: it isn't open
 
 template <class... A> void openDialog(std::string_view name, A&&... arguments) {   // in its own host
   DialogList::open(name, Args(std::vector<Arg>{Arg(std::forward<A>(arguments))...}));

@@ -44,11 +44,13 @@ void postpone(const NodePtr& toast) {
   if (my->waiting.size() > kMost) my->waiting.erase(my->waiting.begin());
 }
 
+bool mustWait() { return MessageManager::isPresenting() || !hostOf(Host::Info).order().empty(); }   // nor over what he is asked
+
 void show(const NodePtr&);
 
 void look() {
   constexpr int kPause = 3;                                // one window may follow the other
-  if (MessageManager::isPresenting()) {
+  if (mustWait()) {
     my->clear = 0;
     for (const NodePtr& toast : std::exchange(messageList, {})) {
       toast->stopActions();
@@ -64,7 +66,7 @@ void look() {
 void add(const NodePtr& toast) {
   constexpr double kLook = 0.1;
   if (!std::exchange(my->watching, true)) my->session.every(kLook, look);
-  if (MessageManager::isPresenting() || !my->waiting.empty())
+  if (mustWait() || !my->waiting.empty())
     postpone(toast);
   else
     show(toast);
@@ -176,7 +178,7 @@ bool MessageManager::isSpeaking() {
 
 bool MessageManager::isPresenting() {                      // what lies under another dialog doesn't count
   const std::vector<Dialog*>& dialogs = DialogManager.order();
-  return dialogs.empty() ? std::ranges::any_of(my->news, [](const auto& shows) { return shows(); }) : dialogs.back()->spec().presents;
+  return std::ranges::any_of(my->news, [](const auto& shows) { return shows(); }) || (!dialogs.empty() && dialogs.back()->spec().presents);
 }
 
 void MessageManager::waitFor(std::function<bool()> shows) { my->news.push_back(std::move(shows)); }

@@ -173,6 +173,10 @@ class CastleWindow : public Dialog {
   }
 
   void closed() override { World::forgetChoice(); }
+  bool escape() override {                                 // as a touch beside it
+    close();
+    return true;
+  }
 
   // ---- What the buttons do. Most close the window, and what they ask outlives it.
 

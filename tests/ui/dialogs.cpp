@@ -3,9 +3,12 @@
 #include "game/core/session.h"
 #include "game/core/texts.h"
 #include "game/net/pushes.h"
+#include "game/player/lord.h"
+#include "game/shell/game_ui.h"
 #include "game/ui/managers.h"
 #include "game/ui/question.h"
 #include "game/ui/screen_fit.h"
+#include "game/world/world.h"
 #include "tests/stage.h"
 
 namespace {
@@ -138,7 +141,28 @@ TEST_F(Stage, EscapeGoesBackStepByStep) {
   pass(0.3);
   EXPECT_TRUE(leaveTopDialog() && isShow("guide_n1"));     // who speaks is not left for the login
   DialogManager.closeAllDialog();
+  showDialog("ModFriend");
+  tap("btn_add");
+  EXPECT_TRUE(leaveTopDialog() && isShow("ModFriend") && !part("pnl_add"));    // a window within one
+  DialogManager.closeAllDialog();
+  const auto closes = [this](std::initializer_list<const char*> taps, const char* opened) {
+    for (const char* const name : taps) tap(name), pass(1);
+    EXPECT_TRUE(part(opened)) << opened;
+    EXPECT_TRUE(leaveTopDialog()) << opened;
+    pass(1);
+    EXPECT_FALSE(part(opened)) << opened;
+  };
+  closes({"building_10"}, "building_menu");
+  closes({"btn_more"}, "pnl_funcs");
   EXPECT_FALSE(leaveTopDialog());                          // the city: now he is asked about the login
+  GameUI::switchUI("MapModNext");
+  pass(1);
+  closes({"btn_hero_menu"}, "btn_back");
+  World::choose(Spot::of(Uinfo::getCastleId()), World::Opens::Everything);
+  pass(1);
+  closes({}, "btn_gocity");
+  EXPECT_FALSE(leaveTopDialog());
+  GameUI::switchUI("City");
   DialogList::open("BattleAfter", Args(DialogList::spec("BattleAfter")->sample));
   pass(0.3);
   EXPECT_TRUE(leaveTopDialog());                           // where he has come from

@@ -136,6 +136,27 @@ TEST_F(StateWarLists, ForcesAreCountedByHeroes) {          // where the list doe
   pass(0.5);
   EXPECT_EQ(text("num_1"), "42");
   EXPECT_EQ(text("num_2"), "0");
+  answer("getGroupInfoDetail", Json::parse(R"([1, {"atk_heros": [{"h_blood": 30}, {"h_blood": 12}], "def_heros": [{"h_blood": 55}]}])"));
+  pass(5.5);
+  EXPECT_EQ(text("num_2"), "55") << "somebody has come meanwhile";
+}
+
+TEST_F(StateWarLists, ATownTellsWhoHasJoinedUntilItsWarsAreOver) {
+  const auto tell = [this](int64_t attackers) {
+    Json war = anyWar();
+    war.set("atk_blood", attackers);
+    answer("getGroupInfoDetailByPos", Json::array({1, attackers > 0 ? Json::array({war}) : Json::array()}));
+  };
+  tell(700);
+  showDialog("cst_nw_info", Json::map({{"castle_id", 1230250}}));
+  pass(0.3);
+  EXPECT_TRUE(says("700"));
+  tell(900);
+  pass(5);
+  EXPECT_TRUE(says("900"));
+  tell(0);
+  pass(5);
+  EXPECT_FALSE(isShow("cst_nw_info"));
 }
 
 TEST_F(StateWarLists, WhoComesBackFindsANewOneSoon) {

@@ -80,6 +80,7 @@ const Command replies[] = {
     {"addHeroSoldier",
      [](Player& player, const Json& arguments) {
        const Json hero = heroRow(player, arguments.el(1).whole());
+       if (hero && !lacksSoldiers(heroRecord(player, hero))) return refuse("武将兵力已满");
        return hero && fillUp(player, hero) ? ok() : refuse("无法补兵");
      }},
     {"addHerosSoldier", [](Player& player, const Json& arguments) { return fillUp(player, numbers(arguments.el(1).text())); }},
