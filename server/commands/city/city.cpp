@@ -247,8 +247,9 @@ Json startAutoBuild(Player& player) {
   if (upgradesLeft(player) < 1) return refuse("次数不足");
   whisper(player, fmt::format("工匠们自己挑选建筑升级，还可升级{}次，费用由府库支付", upgradesLeft(player)));
   switched(player, 1);
-  const bool works = static_cast<bool>(rows::find(autoBuild(player), "isused", 1));   // else nothing can be improved
-  return switched(player, works ? 1 : 0);
+  const bool works = static_cast<bool>(rows::find(autoBuild(player), "isused", 1));
+  const bool saves = std::ranges::count(improvable(player), askedFor(player), &Work::pos) > 0;
+  return switched(player, works || saves ? 1 : 0);         // else nothing can be improved
 }
 
 // The queues after a job was cut short. What follows by itself is told by a word, and begins when he asks.
