@@ -200,12 +200,12 @@ int64_t askedFor(const Player& player) {                   // the position that 
   return 0;
 }
 
-void sayWhyIdle(Player& player) {                          // now and then
+void sayWhyIdle(Player& player, bool saves) {              // now and then
   constexpr const char* kSaid = "saidWhyIdle";
   constexpr int64_t kHour = 3600;
   if (player.world[kSaid].whole() + kHour > player.now()) return;
   player.world.set(kSaid, player.now());
-  whisper(player, "工匠们在等银币和木材，有了就接着修");
+  whisper(player, saves ? "工匠们在为主公的任务攒银币和木材，想先修别的，请亲自下令" : "工匠们在等银币和木材，有了就接着修");
 }
 
 bool takesDays(Player& player, const Work& work) {         // to save for, by what his fields yield
@@ -234,7 +234,7 @@ Json autoBuild(Player& player) {
   const Json now = teams(player);
   if (!player.line || !rows::find(now, "isused", 0)) return now;
   looks.at(player, player.now() + kPause);
-  if (left == before && !works.empty()) sayWhyIdle(player);
+  if (left == before && !works.empty()) sayWhyIdle(player, saves);
   return now;
 }
 
