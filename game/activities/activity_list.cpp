@@ -28,7 +28,7 @@ class ActivityList : public PageList {
     shown.on(EventName::REDSPOT_UPDATE, [this](const Json& aid) { lookAt(aid.as<int>()); });
     shown.on(EventName::ACTIVITY_CLAIMED, [this](const Json& aid) { turnOn(aid.as<int>()); });
     ask(shown, openly(InfoType::ACTIVITY).ended([this, aid = given.el(1).as<int>(), detail = given.el(2), then = given.call(4)](bool) {
-      begin(aid, detail);
+      if (chosen == 0) begin(aid, detail);                 // he may have chosen another one by now
       then({});
     }));
   }

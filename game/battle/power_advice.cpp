@@ -9,7 +9,9 @@
 #include "game/core/rows.h"
 #include "game/core/texts.h"
 #include "game/heroes/hero_face.h"
+#include "game/heroes/hero_level.h"
 #include "game/items/gear.h"
+#include "game/items/items.h"
 #include "game/player/building.h"
 #include "game/player/hero_operate.h"
 #include "game/player/lord.h"
@@ -231,7 +233,10 @@ class PromotePower : public Dialog {
   void go() {
     constexpr int kArtifacts = 50;                         // from that level on
     const Lack& wanted = *lack;
-    if (wanted.building ? !Uinfo::hasBuilding(wanted.building) : Uinfo::getPlayerLv() < kArtifacts) return tell(Tell::Window, runs(wanted.missing));
+    // Who has pills needs no shop to raise his heroes.
+    const bool holdsPills = std::ranges::any_of(kPills, [](const Pill& pill) { return getItemNum(pill.item) > 0; });
+    const bool isMissing = wanted.building ? !Uinfo::hasBuilding(wanted.building) : Uinfo::getPlayerLv() < kArtifacts;
+    if (isMissing && !(holdsPills && wanted.building == BuildingType::SHOP)) return tell(Tell::Window, runs(wanted.missing));
     close();
     DialogManager.closeDialogByName("BattleAfter");        // he is in the city now
     const bool waits = wanted.number != 4 && wanted.building && ProduceTeam::isReady(wanted.building);

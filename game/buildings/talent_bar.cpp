@@ -48,6 +48,7 @@ void TalentBar::open() {
   hires.clear();
   rows = {};
   offer = {};
+  isWanted = false;
   fetch = {};
   next.emplace(shown, [this] { fetch(); });
   bar["img_hand"].hide();
@@ -110,11 +111,13 @@ void TalentBar::show(const Json& itsHires, const Json& itsOffer, Fn itsFetch, bo
   draw();
   const std::optional<Hire> last = lastHire(hires, kind);
   next->due(last && last->active() ? last->end : 0);
+  if (std::exchange(isWanted, false)) return employ();
   if (asks && kind == kYield && can && !(last && last->active())) yesno(shown, {.text = runs("内政官已过期，是否重新招募？")}, [this] { employ(); });
 }
 
 void TalentBar::employ(const Fn& before, bool explains) {
   if (!isOpen(explains ? Tell::Window : Tell::Silent)) return;
+  if (!offer) return void(isWanted = true);                // until the server has told who would serve
   if (before) before();
   const std::function<void(const Json&)> hired = shown.guard([this](const Json& reply) { took(reply); });
   openDialog("EmployTalent", Json::array({rows, offer}), hired);

@@ -28,6 +28,7 @@ class TalentBar {
   int kind;
   std::vector<Hire> hires{};
   Json rows{}, offer{};                                    // as the building told them
+  bool isWanted = false;                                   // he has tapped before they were known
   Fn fetch{};
   std::optional<Deadline> next{};
 };

@@ -34,8 +34,11 @@ class GetNewHero : public QueuedDialog {
     });
   }
   bool escape() override {                                 // there is no other way out
-    if (next != Next::Close) return false;
-    close();
+    if (next == Next::Known) return false;
+    if (next == Next::Enable)
+      go();
+    else
+      close();
     return true;
   }
 

@@ -19,6 +19,10 @@ class ResourceUnlock2 : public Dialog {
       then();
     });
   }
+  bool escape() override {                                 // the field waits for him
+    close();
+    return true;
+  }
 
  private:
   void open(const Args& given) override {                  // whether robbers hold the field, and what opens it

@@ -9,6 +9,7 @@
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
 #include "game/wars/city_war.h"
+#include "game/wars/war_group.h"
 
 namespace {
 
@@ -26,8 +27,7 @@ class CastleWars : public Dialog {
     wars = {};
     refresh();
     load();
-    constexpr double kNews = 5;                            // lords join them all the time
-    shown.every(kNews, [this] {
+    shown.every(kWarNews, [this] {
       ask(shown, question().quiet(), [this](const Reply& reply) {
         wars = reply.el(2);
         if (wars.size() == 0) return close();              // they are over

@@ -32,8 +32,7 @@ class StateBattle : public Dialog {
   void open(const Args& given) override {                  // the kind of battles to begin with
     tabs.start(given.el(1).whole() == BATTLE_TYPE::CITY_WAR ? Cities : States);
     shown.on(EventName::NATION_WAR_END, [this](const Json&) { loadStates(); });
-    constexpr double kNews = 5;                            // lords join them all the time
-    shown.every(kNews, [this] {
+    shown.every(kWarNews, [this] {
       ask(shown, warsAround().quiet(), [this](const Reply& reply) { take(reply.el(2)); });
       ask(shown, castleWars().quiet(), [this](const Reply& reply) { drawCastles(reply.el(2)); });
     });
@@ -56,21 +55,23 @@ class StateBattle : public Dialog {
     ask(shown, warsAround(), [this](const Reply& reply) {
       take(reply.el(2));
       if (wars.empty()) tell(Tell::Toast, runs("本国无战事"));
-      askTowns();
     });
   }
   void take(const Json& rows) {                            // what was asked for apart stays until its answer comes
     const std::vector<WarGroup> before = std::exchange(wars, {});
+    bool hasNew = false;
     for (const Json& row : rows) {
       WarGroup& war = wars.emplace_back(readWarGroup(row));
       const bool tellsForces = war.attacker.soldiers.has_value();
       if (!tellsForces) askForces(war.id());
       const auto known = std::ranges::find(before, war.id(), &WarGroup::id);
+      hasNew = hasNew || known == before.end();
       if (known == before.end()) continue;
       war.target = known->target;
       if (!tellsForces) war.attacker.soldiers = known->attacker.soldiers, war.defender.soldiers = known->defender.soldiers;
     }
     refresh();
+    if (hasNew) askTowns();
   }
 
   void askTowns() {

@@ -16,8 +16,7 @@ class TownWars : public Dialog {
     town = {given.el(1)};
     wars.clear();
     refresh();
-    constexpr double kNews = 5;                            // lords join them all the time
-    shown.every(kNews, [this] { fetch(question().quiet()); });
+    shown.every(kWarNews, [this] { fetch(question().quiet()); });
     fetch(question().failed([this] { close(); }));
   }
 

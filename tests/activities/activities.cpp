@@ -34,6 +34,14 @@ class Activities : public ActivityStage {
   bool isRed(int row) const { return cell("list_act", row)["pnl_point"].has("red_point") && cell("list_act", row)["red_point"].shown(); }
 };
 
+TEST_F(Activities, TheListKeepsWhatHeChoosesBeforeItIsBroughtUpToDate) {
+  server.answerLate(2);
+  showDialog("ActivityList");
+  tap(cell("list_act", "主城升级"));
+  pass(6);
+  EXPECT_TRUE(isShow("Activity112") && !isShow("Activity150"));
+}
+
 TEST_F(Activities, StandByWeightAndLeadToTheirPages) {
   // 10001 and 185 have no title, 187 belongs to the anniversary; one record is odd; 1002 is only announced, so its weight doesn't help it.
   answer("getAllActivity",

@@ -10,6 +10,7 @@
 #include "game/core/session.h"
 #include "game/platform/user.h"
 #include "game/player/hero_operate.h"
+#include "game/player/kept.h"
 #include "game/shell/game_ui.h"
 #include "tests/stage.h"
 
@@ -230,7 +231,18 @@ TEST_F(Battles, PlacesBesideTheField) {
 TEST_F(Battles, ADefeatIsFollowedByAdvice) {
   logIn("beginner");
   SetUp();
-  watch(mission(8, false));
+  watch(mission(8, false));                                // he can't study for more soldiers yet
+  tap("btn_go");
+  pass(60);
+  EXPECT_TRUE(says("的等级偏低"));
+  tap("btn_power");
+  pass(0.3);
+  changing(InfoType::BUILDING) = Json::array();
+  tap("btn_go");                                           // he has pills, so he needs no shop
+  pass(0.5);
+  EXPECT_TRUE(isShow("UseItem_hero_exp"));
+  DialogManager.closeAllDialog();
+  watch(mission(9, false));
   tap("btn_go");
   pass(60);
   EXPECT_TRUE(says("研究点兵术1级"));

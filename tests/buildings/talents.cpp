@@ -58,6 +58,14 @@ TEST_F(Talents, AreNobodyWithoutAnOffer) {
   EXPECT_TRUE(isShow("EmployTalent") && !part("btn"));
 }
 
+TEST_F(Talents, AreWaitedForOnASlowLine) {
+  server.answerLate(2);
+  showDialog("Office");
+  tap("talent_bar");
+  pass(5);
+  EXPECT_TRUE(isShow("EmployTalent") && part("btn"));
+}
+
 TEST_F(Talents, AreThereAsSoonAsTheBuildingAllowsThem) {   // whatever the lord's level
   asPlayer([](server::Player& player) {
     Json buildings = player.world["buildings"];
