@@ -1,3 +1,4 @@
+// Where the children of a node lie, and how large they are: worked out before a drawing, and only where something has changed.
 #include <vector>
 
 #include "engine/node.h"

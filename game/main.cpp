@@ -1,3 +1,4 @@
+// The client: one window, and its updates until it is closed.
 #include <linux/close_range.h>
 #include <unistd.h>
 

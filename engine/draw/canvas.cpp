@@ -383,10 +383,15 @@ bool Canvas::beginPlane(Affine& here) {
   };
   const Point by{std::round((here.tx - planeAt.tx) * pixels), std::round((here.ty - planeAt.ty) * pixels)};
   const auto shape = [](const Affine& of) { return std::array{of.a, of.b, of.c, of.d}; };
-  if (planePixels == pixels && shape(here) == shape(planeAt) && isNear(by.x, plane_.right, clip.width) && isNear(by.y, plane_.up, clip.height)) {
+  const bool isAlike = planePixels == pixels && shape(here) == shape(planeAt);
+  if (isAlike && isNear(by.x, plane_.right, clip.width) && isNear(by.y, plane_.up, clip.height)) {
     plane_.right = static_cast<int>(by.x);
     plane_.up = static_cast<int>(by.y);
   } else {
+    if (isAlike) {                                         // it begins anew only because that is far
+      here.tx = planeAt.tx + by.x / pixels;
+      here.ty = planeAt.ty + by.y / pixels;
+    }
     plane_ = {.number = plane_.number + 1};
     planeAt = here;
     planePixels = pixels;

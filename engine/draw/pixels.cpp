@@ -152,15 +152,16 @@ PackedPixels::PackedPixels(const std::string& path) : file(path, std::ios::binar
 Pixels PackedPixels::read(const Place& place) {
   static const std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> unpacker(ZSTD_createDCtx(), ZSTD_freeDCtx);
   if (place.from < 0 || place.length <= 0 || place.length > length - place.from || !fits(place.width, place.height, Atlas::kPage)) return {};
-  std::string packed(static_cast<size_t>(place.length), '\0');
+  const auto packedSize = static_cast<size_t>(place.length);
+  const auto packed = std::make_unique_for_overwrite<char[]>(packedSize);
   file.clear();
   file.seekg(place.from);
-  if (!file.read(packed.data(), place.length)) return {};
+  if (!file.read(packed.get(), place.length)) return {};
   const size_t count = static_cast<size_t>(place.width) * static_cast<size_t>(place.height);
-  const size_t size = ZSTD_getFrameContentSize(packed.data(), packed.size());    // what is no frame tells more than any picture has
+  const size_t size = ZSTD_getFrameContentSize(packed.get(), packedSize);    // what is no frame tells more than any picture has
   if (size > numbered::mostBytes(count)) return {};
-  std::string bytes(size, '\0');
+  const auto bytes = std::make_unique_for_overwrite<char[]>(size);
   Pixels all{place.width, place.height, std::vector<uint32_t>(count)};
-  const bool whole = ZSTD_decompressDCtx(unpacker.get(), bytes.data(), size, packed.data(), packed.size()) == size;
-  return whole && numbered::read(bytes, all.rgba) ? std::move(all) : Pixels{};
+  const bool whole = ZSTD_decompressDCtx(unpacker.get(), bytes.get(), size, packed.get(), packedSize) == size;
+  return whole && numbered::read({bytes.get(), size}, all.rgba) ? std::move(all) : Pixels{};
 }

@@ -24,8 +24,6 @@ struct Target {
   Size pixels() const { return {static_cast<float>(width), static_cast<float>(height)}; }
 };
 
-constexpr int kRest = 30;                                  // drawings, after which a plane doesn't seem to move any more
-
 // Triangles of one look and one page are drawn together.
 void add(Drawing& drawing, std::vector<Drawing::Step>& steps, uint16_t look, const uint32_t* from, const uint32_t* to) {
   const auto pageAt = [&](const uint32_t* index) { return drawing.corners[*index].page; };
@@ -59,14 +57,19 @@ std::vector<Drawing::Step> stepsOf(const std::vector<bool>& seen, size_t first, 
   return steps;
 }
 
+size_t firstChange(const std::vector<Canvas::Piece>& before, const std::vector<Canvas::Piece>& now) {
+  const auto print = &Canvas::Piece::print;
+  return static_cast<size_t>(std::ranges::mismatch(before, now, {}, print, print).in1 - before.begin());
+}
+
 Screen* theOne = nullptr;
 }  // namespace
 
 struct Screen::Inside {
   std::unique_ptr<Filler> filler;
   Target target{};
-  Target land{};                                           // only what lies on the plane, while that moves
-  int rested = kRest;                                      // drawings since it has moved
+  Target land{};                                           // without what lies above: a plane that moves, else the lowest that stands still
+  int rested = 0;                                          // drawings since the plane has moved, or all was new
   int calls = 0;
 
   void sendPages() {
@@ -98,17 +101,29 @@ struct Screen::Inside {
     if (target.memory->canMove()) land.memory = filler->target(land.width, land.height);
   }
 
-  // Moves the land along with its plane, and draws what is new there: these parts.
-  std::vector<Rect> moveLand(const Canvas& canvas) {
+  // It begins with the whole picture, from which all above goes as soon as it is drawn.
+  void beginLand(const Canvas& canvas) {
+    land.shown = target.shown;
+    land.plane = target.plane;
+    land.visible = target.visible;
+    fill(land, canvas, {{0, 0, land.pixels().width, land.pixels().height}}, 0, 0, target.memory.get());
+  }
+
+  // Moves it along with its plane, and draws what is new there. How many pieces it has; 0: all has to be drawn without it.
+  size_t drawLand(const Canvas& canvas, bool hasMoved) {
+    constexpr int kRest = 30;                              // drawings, after which a plane doesn't seem to move any more
+    constexpr int kAgain = 500;                            // after which more may stand still than before
+    makeLand();
+    if (!land.memory) return 0;
+    const bool isFirst = land.visible.width == 0 || rested >= kRest;
+    rested = hasMoved ? 0 : rested + 1;
+    if (hasMoved ? isFirst : rested % kAgain == kRest) beginLand(canvas);
+    if (land.visible.width == 0) return 0;
+
     const Canvas::Plane plane = canvas.plane();
-    const std::span pieces(canvas.pieces().begin(), plane.end);
+    const size_t end = rested < kRest ? plane.end : firstChange(land.shown, canvas.pieces());
+    const std::span pieces(canvas.pieces().begin(), end);
     const auto [width, height] = land.pixels();
-    if (land.shown.empty()) {                              // it begins with the whole picture, from which all above has gone
-      land.shown = target.shown;
-      land.plane = target.plane;
-      land.visible = target.visible;
-      fill(land, canvas, {{0, 0, width, height}}, 0, 0, target.memory.get());
-    }
     const int right = plane.right - land.plane.right, up = plane.up - land.plane.up;
     std::vector<Rect> parts;
     if (right != 0 || up != 0) {
@@ -125,8 +140,8 @@ struct Screen::Inside {
     parts = changedParts(land.shown, pieces, land.visible, land.pixels(), std::move(parts));
     land.shown.assign(pieces.begin(), pieces.end());
     land.plane = plane;
-    fill(land, canvas, parts, 0, plane.end);
-    return parts;
+    fill(land, canvas, parts, 0, end);
+    return end;
   }
 };
 
@@ -149,26 +164,27 @@ std::vector<Rect> Screen::draw(const Canvas& canvas, Size visible, int width, in
   inside->sendPages();
   inside->calls = 0;
   const bool goesOn = target.shows(visible, width, height) && plane.number == before.number;
-  if (goesOn && plane.number > 0) inside->makeLand();
   const bool hasMoved = plane.right != before.right || plane.up != before.up;
-  inside->rested = !goesOn || !land.memory ? kRest : hasMoved ? 0 : std::min(inside->rested + 1, kRest);
-  const bool isMoving = inside->rested < kRest;
-  if (!isMoving) land.shown.clear();
   std::vector<Rect> parts{{0, 0, pixels.width, pixels.height}};
-  if (isMoving) {
-    const std::span above = pieces.subspan(plane.end);
-    parts = inside->moveLand(canvas);
-    if (hasMoved) parts = openParts(above, visible, pixels);
-    parts = changedParts(std::span(target.shown).subspan(before.end), above, visible, pixels, std::move(parts));
-  } else if (goesOn && !hasMoved) {
-    parts = changedParts(target.shown, pieces, visible, pixels);
+  size_t end = 0;                                          // of the land
+  if (goesOn) {
+    end = inside->drawLand(canvas, hasMoved);
+    if (!hasMoved) {
+      parts = changedParts(target.shown, pieces, visible, pixels);
+    } else if (end > 0) {
+      const std::span above = pieces.subspan(end);
+      parts = changedParts(std::span(target.shown).subspan(before.end), above, visible, pixels, openParts(above, visible, pixels));
+    }
+  } else {
+    land.visible = {};
+    inside->rested = 0;
   }
   target.shown = canvas.pieces();
   target.plane = plane;
   target.visible = visible;
   target.width = width;
   target.height = height;
-  inside->fill(target, canvas, parts, isMoving ? plane.end : 0, pieces.size(), isMoving ? land.memory.get() : nullptr);
+  inside->fill(target, canvas, parts, end, pieces.size(), end > 0 ? land.memory.get() : nullptr);
   return parts;
 }
 

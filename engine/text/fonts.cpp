@@ -1,3 +1,4 @@
+// The faces of letters: which of them has a sign, how far it reaches, and its image, with a rim or without.
 #include <fontconfig/fontconfig.h>
 #include <ft2build.h>
 #include FT_FREETYPE_H

@@ -266,9 +266,9 @@ void TextLayout::draw(Canvas& canvas, Point upperLeft, Shown shown) const {
   const float step = sizeOfImages(scale), pixels = screen * step;
   if (const uint32_t now = glyphAge(); std::exchange(age, now) != now || madeFor != pixels) findImages(pixels);
 
-  const bool upright =
-      at.b == 0 && at.c == 0 && at.a > 0 && at.d > 0 && std::abs(scale - step) < 0.001f;   // then each pixel of a glyph meets one of the screen
-  if (upright) canvas.at = {1 / screen, 0, 0, 1 / screen, 0, 0};
+  constexpr float kNear = 0.001f;
+  const bool upright = at.b == 0 && at.c == 0 && at.a > 0 && std::abs(at.a - step) < kNear && std::abs(at.d - step) < kNear;
+  if (upright) canvas.at = {1 / screen, 0, 0, 1 / screen, 0, 0};              // each pixel of a glyph meets one of the screen
   const auto put = [&](const Glyph& glyph, const GlyphImage& image, Point by, Color color, Color lower, float alpha) {
     image.used = Atlas::drawing;
     if (image.spot.width == 0) return;

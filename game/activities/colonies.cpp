@@ -54,7 +54,7 @@ class Colonies : public ActivityPage {
     timeLeft(ui["lbl_time"], "活动倒计时  {1}", TimeText::Clock);
     shown.on(EventName::PROCESS_ACTIVE, [this](const Json&) { fetch(); });
     info = {};
-    tabs.start(1);
+    tabs.start(renews() ? tabs.chosen() : 1);
     fetch();
   }
   void fetch() {

@@ -116,7 +116,7 @@ class Packs : public ActivityPage {
       shown,
       ui["pv_gifts"],
       ui["pnl_redpoints"],
-      {.question = "getAct1004Info", .page = "actRollItem", .picture = pictureOf, .turned = [this] { refresh(); }, .buy = ui["btn_buy"]}};
+      {.question = "getAct1004Info", .page = "actRollItem", .picture = pictureOf, .turned = [this] { refresh(); }, .below = ui["pnl_p1"]}};
 };
 const DialogEntry<Packs> entry{"Activity1004", {.layout = "Activity1003", .host = Host::Page, .sample = {1004}}};
 

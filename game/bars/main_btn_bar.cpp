@@ -17,6 +17,7 @@
 #include "game/player/getters.h"
 #include "game/player/lord.h"
 #include "game/player/player_events.h"
+#include "game/player/records.h"
 #include "game/shell/game_ui.h"
 #include "game/state/state_look.h"
 #include "game/ui/effects.h"
@@ -190,6 +191,12 @@ void listen() {
   session.on(PLAYER_LV_UP, [](const Json& change) { MainBtnBar::updateOnLevel(change["lv"].as<int>()); });
   session.on({GAMEUI_SWITCH, WORLD_MAP_STEP_UPDATE, BUILDING_FINISH, BUILDING_INFO_UPDATED, BUILDING_UNLOCK, GET_FEMALE_HERO_PIECE, HERO_CHANGED},
              [](const Json&) { MainBtnBar::updateOnLevel(); });
+  session.on(INFO_CHANGED, [knowsLadies = static_cast<bool>(Uinfo::getInfoFromLocal(InfoType::FEMALE_HERO))](const Json& kind) mutable {
+    if (kind.text() != InfoType::FEMALE_HERO.name || std::exchange(knowsLadies, true)) return;
+    my->made = false;                                      // on a slow line they are told late, but their button is no news
+    MainBtnBar::updateOnLevel();
+    my->made = true;
+  });
   session.on(LOADING_ENTRY_CITY, [](const Json&) { UinfoInterface::getSysStagingData(); });   // where he sees what he gets
   session.on({PROCESS_ACTIVE, NEW_SYS_MAIL}, [](const Json&) {
     EventCenter::dispatchEvent(MAIL_REFRESH);

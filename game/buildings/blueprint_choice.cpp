@@ -112,6 +112,7 @@ class SelectGraph : public Dialog {
       });
     });
     ui["none_text"].text(tr("当前无可消耗的{1}图纸", {qualityName(quality)}));
+    ui["btn_produce"].grey(blueprint == 0);
   }
 
   std::function<void(const Json&)> then{};

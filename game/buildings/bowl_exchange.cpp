@@ -100,6 +100,7 @@ void BowlExchange::draw() const {
   int64_t cost = 0;
   for (const Json& row : rows)
     if (row["ori_res_type"].whole() == given) cost = row["ori_res_count"].whole();
+  for (int card = 1; card <= kCards; ++card) ui[fmt::format("btn_get_{}", card)].grey(isLocked(pause) || getItemNum(given) < cost);
   ui["img_given"].picture(getItemPath(given));
   ui["lbl_given"].text(ConfigData::getItemName(given));
   ui["lbl_cost"].text(fmt::format("x{}", cost)).color(getItemNum(given) >= cost ? Colors::WHITE : Colors::RED);

@@ -124,7 +124,7 @@ class Forge : public Dialog {
     const Model* const model = chosenModel();
     ui["pnl_detail"].show(model);
     ui["lbl_none"].show(!model);
-    ui["btn_comb"].show(!job.isAtWork() && (!model || model->isOpen()));
+    ui["btn_comb"].show(!job.isAtWork() && (!model || model->isOpen())).grey(!model);
     if (!model) return;
     const Gear gear = model->piece();
     const Widget panel = ui["pnl_detail"];

@@ -125,7 +125,7 @@ class GetResource : public Dialog {
     cell["pnl_go"].show(leads);
     cell.onTap([cell, item, held] { InfoTip::showCommonItem({item, held}, cell); });
     cell["btn_buy"].onTap([this, cell, item] { buy(cell, item); });
-    cell["btn_use"].onTap([this, item] { use(item); });
+    cell["btn_use"].grey(held < 1).onTap([this, item] { use(item); });
     cell["btn_go"].onTap([this, item] { openOffer(item); });
   }
 

@@ -112,6 +112,7 @@ class Recast : public Dialog {
     const Widget cell = ui["stuff_1"];
     drawGear(cell, chosen);
     cell["plus"].show(!chosen);
+    ui["btn_recast"].grey(!chosen);
     const Widget name = cell["lbl_stuff"];
     if (chosen)
       name.text(chosen.name()).color(LightWindowTxtColorByQua[chosen.quality()]);

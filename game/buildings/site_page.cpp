@@ -37,7 +37,9 @@ void SitePage::show(const SitePlan& plan, const ConditionInk& ink) {
   ui["pnl_conditions"].show(!plan.isFull);
   ui["clock"].show(!plan.isFull);
   ui["lbl_time"].text(plan.time);
-  ui["btn_upgrade"].text(plan.isFull ? tr("满级") : plan.act).node()->setColor(plan.isFull ? kDim : kWhite);
+  const auto bars = [](const Condition& condition) { return !condition.met && condition.held.empty(); };            // what is short can be had
+  ui["btn_upgrade"].text(plan.isFull ? tr("满级") : plan.act).grey(std::ranges::any_of(plan.conditions, bars));
+  ui["btn_upgrade"].node()->setColor(plan.isFull ? kDim : kWhite);
 }
 
 std::string buildingGain(int building) {

@@ -134,6 +134,7 @@ class TechTree : public Dialog {
     const bool isAtWork = now.tech == next.tech.id() && now.end > getSvcTime();
     info["btn"].show(!next.isFull).text(tr(!next.isOpen() ? "未解锁" : isAtWork ? "正在研究中" : "研究"));
     layouts::setStyle(*info["btn"].node(), next.isOpen() ? "button-blue" : "button-gold");
+    info["btn"].grey(!next.isOpen() || now);
     info["btn"].onTap([this, next] { research(next); });
   }
 

@@ -48,7 +48,9 @@ class TreasureBowl : public Dialog {
     ui["pnl_apart"].hide();
     exchange.open();
     bales.reset();
+    const int tab = renews() ? tabs.chosen() : kBags;
     tabs.start(kBags);
+    choose(tab);
     refresh();
     ask(shown, Request("getTreasureBowlInfo").store([](const Reply& reply) { todaysBowl() = readBowl(reply.el(2)); }),
         [this](const Reply&) { refresh(); });

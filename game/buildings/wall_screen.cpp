@@ -50,15 +50,18 @@ std::vector<Place> places() {
   return all;
 }
 
+bool mayBeHelped(Tell how = Tell::Window) {                // by armies of others, who stay
+  const int64_t level = firstLevel([](const Json& row) { return row["help_hero_count"].whole() > 0; });
+  return allowed({.building = BuildingType::WALL, .buildingLevel = static_cast<int>(level), .text = "城墙{1}级解锁驻防功能"}, how);
+}
+
 class DefenseModNext : public Dialog {
  public:
   DefenseModNext() {
     ui["btn_employ"].onTap([this] { recruit(); });
     ui["btn_sort"].onTap([] { openDialog("ChgHeroDefSetting"); });
     ui["btn_sort_0"].onTap([] {
-      const int64_t level = firstLevel([](const Json& row) { return row["help_hero_count"].whole() > 0; });
-      const Gate gate{.building = BuildingType::WALL, .buildingLevel = static_cast<int>(level), .text = "城墙{1}级解锁驻防功能"};
-      if (allowed(gate, Tell::Window)) openDialog("ShowMyCityAllyDef");
+      if (mayBeHelped()) openDialog("ShowMyCityAllyDef");
     });
   }
 
@@ -73,6 +76,7 @@ class DefenseModNext : public Dialog {
 
   void refresh() override {
     write(ui["pnl_count"], runs("城防军 |{1}|/{2}", {kLetters, kNumber, kLetters}, {Wall::guards().size(), Wall::places()}, 28), kLeft);
+    ui["btn_sort_0"].grey(!mayBeHelped(Tell::Silent));
     seats.clear();
     fillGrid(ui["list"], "hero_wall_item", places(), [this](const Widget& cell, const Place& place) { draw(cell, place); });
     drawAct();

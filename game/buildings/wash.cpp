@@ -43,6 +43,13 @@ Items refiningCost(const Gear& treasure) {
   return getRewardTable(row[refinesSecret(treasure) ? "secret_refine_stuff" : "refine_stuff"]);
 }
 
+void tellSkills(const Gear& gear) {                        // to who has left, and doesn't see them shine
+  std::vector<std::string> all;
+  for (const GearSkill& skill : gear.skills())
+    if (skill.type) all.push_back(ConfigData::getWashPropStr(skill.type, skill.level));
+  tell(Tell::Toast, runs("{1}:{2}", {}, {gear.name(), listText(all)}));
+}
+
 class Wash : public Dialog {
  public:
   Wash() {
@@ -169,6 +176,7 @@ class Wash : public Dialog {
     const Widget super = ui["btn_super"], hidden = ui["btn_secret"];
     ui["btn_wash"]["coin"].hide();
     ui["btn_wash"]["price"].text(tr("免费次数 {1}/{2}", {washes.free, washes.most}));
+    ui["btn_wash"].grey(washes.most > 0 && washes.free == 0);
     super.show(!secret || runs);
     super["title"].text(runs ? tr("剩余:{1}", {automatic.left()}) : tr("至尊洗炼"));
     super["price"].text(tr("{1}元宝", {kSupremePrice}));
@@ -205,7 +213,11 @@ class Wash : public Dialog {
     washed.insert(before.hero());
     Request request = way == Secret ? Request("equipGoldWashSecret", before.uid()) : Request("reflashWash", before.uid(), static_cast<int>(way));
     if (way != Free) request.store(spentOf(GOLD, 4));
-    request.wait(Wait::Quiet).pays().store([](const Reply& reply) { Uinfo::refreshEquipOne(reply.el(2)); }).ended([this](bool ok) {
+    const auto keep = [](const Reply& reply) {
+      Uinfo::refreshEquipOne(reply.el(2));
+      if (askerHasGone()) tellSkills({reply.el(2)});
+    };
+    request.wait(Wait::Quiet).pays().store(keep).ended([this](bool ok) {
       isWashing = false;
       if (!ok && automatic.left() > 0) automatic.stop();
     });

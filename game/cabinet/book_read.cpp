@@ -104,6 +104,7 @@ class BookRead : public Dialog {
   void refresh() override {
     ui["lbl_slips"].text(countText(getItemNum(kSlips)));
     ui["lbl_paper"].text(countText(getItemNum(kGoldPaper)));
+    ui["btn_read"].grey(chosen.empty());
   }
   void drawPlace(int number, const Book& book) const {
     drawBook(place(number)["book"], book);

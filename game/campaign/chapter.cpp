@@ -114,7 +114,7 @@ class MapPve : public Dialog {
 
   void showHint(int next) const {                          // how the last mission of the chapter can be swept
     const Mission last = Mission::of(chapter * kMissionsOfAChapter);
-    ui["pnl_tip"].show(last && last.id() <= next && campaign::starsOf(last) < kMostStars);
+    ui["pnl_tip"].show(last && last.id() <= next && !campaign::canSweep(last));
     const bool byVip = UinfoInterface::checkVipSwapMission();
     write(ui["pnl_tip_text"],
           runs(byVip ? "通关|{1}|副本，立即开启扫荡" : "3星通关|{1}|副本，开启扫荡(VIP{2}以上通关直接扫荡)",

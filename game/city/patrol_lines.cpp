@@ -1,3 +1,4 @@
+// What the guards of the city say, by how strong it is.
 #include "game/city/patrol.h"
 #include "game/core/texts.h"
 

@@ -1,3 +1,4 @@
+// The two building queues at the top left of the city: what is built there, and for how long.
 #include <array>
 #include <set>
 

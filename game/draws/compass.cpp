@@ -101,9 +101,9 @@ class Compass : public ActivityPage {
           runs("{1}形象、紫装{2}登场！\n|点亮所有道具，将开启|至尊罗盘", {Ink::CUSTOM_YELLOW, Ink::CUSTOM, Ink::PURPLE},
                {tr(edition->hero), tr(edition->treasure)}, kText),
           kCentredLines);
-    need(Request("getAct421Info"), [this](const Reply& reply) {
+    need(Request("getAct421Info"), [this, tab = renews() ? tabs.chosen() : Lucky](const Reply& reply) {
       info = reply.el(3);
-      tabs.start(Lucky);
+      tabs.start(tab);
     });
   }
   void choose(Tab tab) {

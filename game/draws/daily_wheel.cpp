@@ -49,6 +49,7 @@ class DailyWheelPage : public ActivityPage {
     const auto stage = std::ranges::find(kStages, info["step"].whole());
     if (stage != std::end(kStages)) ui["img_wheel"].picture(fmt::format(fmt::runtime(kind.picture), stage - kStages + 1));
     ui["lbl_count"].text(fmt::format("{}/{}", info["left"].whole(), info["maxCount"].whole()));
+    ui["btn_run"].grey(info["left"].whole() <= 0);
   }
 
   void turn() {

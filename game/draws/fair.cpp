@@ -132,6 +132,7 @@ class FairPage : public ActivityPage {
     const auto [free, next] = renewals();
     const bool isWaiting = next > getSvcTime();
     ui["lbl_times"].text(tr("免费刷新次数: {1}/4", {free}));
+    ui["btn_update"].grey(free == 0 && info["gold_refresh_count"].whole() >= kMostPaid);
     ui["lbl_refresh_time"].text("").show(isWaiting);
     if (isWaiting) countdown(shown, ui["lbl_refresh_time"], {.end = next, .pattern = runs("刷新次数恢复: {1}")}, [this] { fetch(); });
   }
@@ -146,11 +147,11 @@ class FairPage : public ActivityPage {
   }
 
   void renew() {
-    constexpr int64_t kMost = 50, kDearest = 100, kFirst = 10, kMore = 2;   // for gold: how often, and at which price
+    constexpr int64_t kDearest = 100, kFirst = 10, kMore = 2;              // the price
     if (!info) return;
     const int64_t paid = info["gold_refresh_count"].whole();
     const bool isFree = renewals()[0] > 0;
-    if (!isFree && paid >= kMost) return tell(Tell::Window, runs("元宝刷新次数已达上限"));
+    if (!isFree && paid >= kMostPaid) return tell(Tell::Window, runs("元宝刷新次数已达上限"));
     const int64_t price = std::min(kDearest, kFirst + kMore * paid);
     spend(shown, {.question = {.text = isFree ? Runs() : runs("是否花费{1}元宝立刻刷新", {}, {price})}},
           Request(fair().renew).tell(Tell::Toast).store(spentOf(GOLD, 3)), [this](const Reply& reply) { take(reply.el(2)); });
@@ -166,6 +167,7 @@ class FairPage : public ActivityPage {
 
   static constexpr Color kInk = DarkWindowTxtColor::CUSTOM_YELLOW;
   static constexpr float kText = 21;
+  static constexpr int64_t kMostPaid = 50;                 // renewals for gold
   Json info;
 };
 const DialogEntry<FairPage> entry{"Activity111", {.layout = "Activity111", .host = Host::Page, .sample = {111}}};

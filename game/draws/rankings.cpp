@@ -175,8 +175,10 @@ class RankingPage : public ActivityPage {
 
  private:
   void load() override {
-    ui["rewards"].hide();
-    ui["ranking"].show();
+    if (!renews()) {
+      ui["rewards"].hide();
+      ui["ranking"].show();
+    }
     show({});
     sayNothing(ui["list_rank"]);
     timeLeft(ui["lbl_time"], "活动倒计时 {1}", kind.time);

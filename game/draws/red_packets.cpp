@@ -60,6 +60,7 @@ class RedPackets : public ActivityPage {
     for (int place = 1; place <= packets.all.size(); ++place) drawPacket(place, packets.all.el(place), packets.opened.el(place).flag());
     const int64_t goal = packets.next() ? packets.next() : packets.steps.el(packets.steps.size())["charge"].whole();
     ui["lbl_cur_time"].text(tr("当前可抽次数：{1}", {packets.draws()}));
+    ui["btn_choose"].grey(packets.draws() <= 0);
     ui["lbl_charge"].text(tr("当前进度：{1}/{2}", {packets.progress, goal}));
     ui["pb_charge"].percent(percentOf(packets.progress, goal));
     if (kind.isFestival)

@@ -65,8 +65,8 @@ class TreasureHunt : public ActivityPage {
   void load() override {
     timeLeft(ui["lbl_time"]);
     ui["light"].hide();
-    for (const char* panel : {"pnl_happy", "pnl_rank", "pnl_rank_reward"}) ui[panel].hide();
-    ui["pnl_entry"].show();
+    if (!renews())
+      for (const char* panel : {"pnl_entry", "pnl_happy", "pnl_rank", "pnl_rank_reward"}) ui[panel].show(panel == std::string_view("pnl_entry"));
     ask(shown, Request("getAct170Info").tell(Tell::Toast), [this](const Reply& reply) {
       hunt = {reply};
       drawRules();

@@ -66,10 +66,10 @@ class Brotherhood : public Dialog {
     tell(Tell::Toast, runs("桃园结义被解散"));
   }
 
+  bool isHost() const { return members && at(kHostPlace).uid() == self().uid(); }
   bool leads() const {                                     // and tells whoever doesn't
-    const bool isHost = members && at(kHostPlace).uid() == self().uid();
-    if (!isHost) tell(Tell::Toast, runs("您不是发起桃园结义的人"));
-    return isHost;
+    if (!isHost()) tell(Tell::Toast, runs("您不是发起桃园结义的人"));
+    return isHost();
   }
 
   void swear() {
@@ -92,6 +92,7 @@ class Brotherhood : public Dialog {
       if (who) loadPlayerHead(cell["img_icon"], who.head());
     }
     fillItems(ui["list_reward"], getRewardTable(gifts.el(2)), {.cell = "brother_reward"});
+    ui["btn_oath"].grey(!isHost());
     ui["lbl_two"].text(gifts ? tr("2人结义每人均可获得{1}", {getRewardStr(gifts.el(3))}) : "");
     ui["lbl_three"].text(gifts ? tr("3人结义每人均可获得{1}", {getRewardStr(gifts.el(4))}) : "");
   }
@@ -129,6 +130,7 @@ class Invitation : public Dialog {
       cell["btn_choose"].picture(taken ? "look/tick-on.png" : "look/tick-off.png").grey(!online).onTap([this, row] { choose(row); });
     });
     if (!all) sayNothing(ui["list_invite"]);
+    ui["btn_invite"].grey(chosen.empty());
   }
 
   void choose(const Json& row) {
@@ -136,6 +138,7 @@ class Invitation : public Dialog {
     if (!lord.online()) return tell(Tell::Toast, runs("该玩家不在线，无法邀请"));
     if (std::erase(chosen, lord.uid()) == 0) chosen.push_back(lord.uid());
     drawAgain(ui["list_invite"]);
+    ui["btn_invite"].grey(chosen.empty());
   }
 
   Json all;

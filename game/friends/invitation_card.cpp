@@ -35,10 +35,14 @@ class InvitationCard : public Dialog {
   }
 
  private:
-  void refresh() override { drawCard(ui); }
+  void refresh() override {
+    drawCard(ui);
+    ui["btn_share"].grey(!canShare());
+  }
 
+  static bool canShare() { return Platform::getPlatformOSType() != "local"; }
   void share() {
-    if (Platform::getPlatformOSType() == "local") return tell(Tell::Toast, runs("local类型无法分享"));
+    if (!canShare()) return tell(Tell::Toast, runs("local类型无法分享"));
     const NodePtr shot = layouts::make("InviteFriendShareShot");
     drawCard(Widget(shot));
     if (!shotWithClean(Widget(shot), kFile)) return tell(Tell::Window, runs("图片保存失败"));

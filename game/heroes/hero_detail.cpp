@@ -68,6 +68,13 @@ void drawRound(const Widget& button, const std::string& picture) {
 }
 
 bool mayBreak(Tell how = Tell::Toast) { return allowed({.level = 90, .text = "主公{1}级开启武将突破"}, how); }
+bool mayBreakAgain(const Hero& hero, Tell how = Tell::Toast) {             // at the highest quality
+  constexpr int kFirst = 100, kSecond = 140;               // levels of the hero
+  const bool isFirst = hero.row["mighty_type"] && hero.breaks() == 0;
+  if (hero.level() >= (isFirst ? kFirst : kSecond)) return true;
+  tell(how, runs(hero.level() < kFirst ? "武将100级方可神级突破" : "武将140级方可二次神突"));
+  return false;
+}
 
 class HeroDetail : public Dialog {
  public:
@@ -89,7 +96,9 @@ class HeroDetail : public Dialog {
     ui["btn_break"].onTap([this] {
       if (mayBreak()) openDialog("HeroBreak", record());
     });
-    ui["btn_mighty"].onTap([this] { breakAgain(Hero{record()}); });
+    ui["btn_mighty"].onTap([this] {
+      if (mayBreakAgain({record()})) openDialog("HeroSecondBreak", id);
+    });
     ui["btn_enable"].onTap([this] { enable(); });
     ui["btn_disable"].onTap([this] { disable(); });
     for (const char* name : {"btn_gift", "loyalty"})
@@ -257,6 +266,7 @@ class HeroDetail : public Dialog {
     redPoint(ui["btn_wash"], freeWashes() >= kMostFreeWashes ? kCall : 0);
     ui["btn_break"].show(quality > 2 && quality < kBest).grey(!mayBreak(Tell::Silent));
     ui["btn_mighty"].show(quality == kBest && breaks < kBreaks).text(tr(hero.row["mighty_type"] && breaks == 0 ? "神级突破" : "二次神突"));
+    ui["btn_mighty"].grey(!mayBreakAgain(hero, Tell::Silent));
     ui["btn_enable"].show(!serves);
     ui["btn_disable"].show(serves && mayLeave);
   }
@@ -300,14 +310,6 @@ class HeroDetail : public Dialog {
     const Task hero{UinfoInterface::hasTaskByType(kHero)}, troop{UinfoInterface::hasTaskByType(kTroop)};
     const bool isWanted = hero ? asksFor(hero, id) : guided;
     highlight(ui["btn_enable"], ButtonEffect::RECT, isWanted || asksFor(troop, Hero{record()}.troop()));
-  }
-
-  void breakAgain(const Hero& hero) const {
-    constexpr int kFirst = 100, kSecond = 140;             // levels of the hero
-    if (hero.level() < kFirst) return tell(Tell::Toast, runs("武将100级方可神级突破"));
-    const bool isFirst = hero.row["mighty_type"] && hero.breaks() == 0;
-    if (!isFirst && hero.level() < kSecond) return tell(Tell::Toast, runs("武将140级方可二次神突"));
-    openDialog("HeroSecondBreak", id);
   }
 
   void visitLady() {

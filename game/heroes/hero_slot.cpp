@@ -48,7 +48,8 @@ class HeroSlot : public Dialog {
     drawWorn();
     ui["btn_off"].show(static_cast<bool>(worn));
     ui["btn_wash"].show(static_cast<bool>(worn)).text(tr(ofTreasures() ? "精炼" : "洗炼"));
-    ui["btn_forge"].show(!ofTreasures());
+    ui["btn_wash"].grey(worn.quality() <= 1 || !Uinfo::hasBuilding(BuildingType::WASH));
+    ui["btn_forge"].show(!ofTreasures()).grey(!Uinfo::hasBuilding(BuildingType::BLACKSMITH));
     ui["btn_share"].show(worn && ofTreasures());
     const Json pieces = candidates();
     fillList(ui["list"], "hero_equip_item", pieces, [this](const Widget& cell, const Json& row, int place) { drawCandidate(cell, {row}, place); });

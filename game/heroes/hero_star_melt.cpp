@@ -88,7 +88,8 @@ class HeroStarMelt : public Dialog {
     drawMain();
     drawMaterial();
     turnTo(page);
-    ui["btn_melt"].text(tr(isRich() ? "自动融合" : "融合"));
+    ui["btn_melt"].text(tr(isRich() ? "自动融合" : "融合")).grey(!main || (!isRich() && material.empty()));
+    ui["btn_autoChoose"].grey(!main);
   }
 
   // ---- What is shown

@@ -119,7 +119,7 @@ class HeroWash : public Dialog {
   void drawCount() {
     constexpr float kText = 24;
     const std::initializer_list<Color> colors{kWhite, DarkWindowTxtColor::GREEN, kWhite};
-    ui["btn_free"].text(tr(firstKind() == Pill ? "丹药洗髓" : "免费洗髓"));
+    ui["btn_free"].text(tr(firstKind() == Pill ? "丹药洗髓" : "免费洗髓")).grey(firstKind() == Free && freeWashes() <= 0);
     if (firstKind() == Pill) return void(write(ui["pnl_count"], runs("消耗|1|/{1}|枚洗髓丹", colors, {getItemNum(kPill)}, kText), kCentred));
     const Runs count = runs("免费次数:|{1}|/12", colors, {freeWashes()}, kText);
     if (freeWashes() >= kMostFreeWashes) return void(write(ui["pnl_count"], count, kCentred));

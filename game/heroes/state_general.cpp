@@ -96,8 +96,8 @@ class StateGeneral : public Dialog {
                                 .portrait = getHeroHeadPath(Hero{ConfigData::row("hero", hero)}.picture())});
     cell["lbl_name"].text(general.entry ? nameWithLevel({.level = general.entry["hlv"].as<int>(), .name = name}) : name).color(Colors::hero(quality));
     const FamousGeneral::Way way = general.way(now, ladiesFull());
-    cell["btn_visit"].show(way == FamousGeneral::Way::Visit).onTap([this, hero] { visit(hero); });
-    cell["btn_female_visit"].show(way == FamousGeneral::Way::Lady).onTap([this, hero] { sendLady(hero); });
+    cell["btn_visit"].show(way == FamousGeneral::Way::Visit).grey(!mayVisit(hero)).onTap([this, hero] { visit(hero); });
+    cell["btn_female_visit"].show(way == FamousGeneral::Way::Lady).grey(!canPay(priceOfLady(general.lady))).onTap([this, hero] { sendLady(hero); });
     cell["lbl_status"].text(tr(general.state(now, ladiesFull()))).color(general.entry ? DarkWindowTxtColor::GREEN : DarkWindowTxtColor::GRAY);
     cell["img_qua_frame"].onTap([this, hero] { look(hero); });
     cell["pnl_time"].show(!general.isOpen(now));
@@ -105,14 +105,26 @@ class StateGeneral : public Dialog {
     countdown(shown, cell["lbl_time"], {.end = general.opens(), .style = TimeText::LongClock});
   }
 
-  void visit(int hero) {
+  bool hasMost() const {                                   // won by visits
     constexpr int kMost = 4;
     const auto own = std::ranges::count_if(
         entries, [](const Json& entry) { return entry["owner"].whole() == User::profile().uid() && !FamousGeneral{.entry = entry}.byLady(); });
-    if (own >= kMost) return tell(Tell::Window, runs("您拥有的无双名将数量已经达到上限4位，无法继续寻访。"));
-    Items cost;
+    return own >= kMost;
+  }
+  Items priceOf(int hero) const {                          // nothing while the state is too low
+    if (!generalOf(hero).entry) return {};
     for (const Json& row : ConfigData::rows("season_state_hero"))
-      if (Hero{row}.id() == hero && generalOf(hero).entry) cost = getRewardTable(row["surrend"]);
+      if (Hero{row}.id() == hero) return getRewardTable(row["surrend"]);
+    return {};
+  }
+
+  static Items priceOfLady(const Json& lady) { return getRewardTable(lady["visit_hero_price"]); }
+  static bool canPay(const Items& price) { return !price.empty() && !firstShort(price); }
+  bool mayVisit(int hero) const { return !hasMost() && canPay(priceOf(hero)); }
+
+  void visit(int hero) {
+    if (hasMost()) return tell(Tell::Window, runs("您拥有的无双名将数量已经达到上限4位，无法继续寻访。"));
+    const Items cost = priceOf(hero);
     if (cost.empty()) return tell(Tell::Window, runs("当前国家等级未达到"));
     const Question question{.text = runs("花费{1},将{2}押赴聚贤馆", {}, {costText(cost), ConfigData::getHeroName(hero)}), .yes = "寻访"};
     yesno(shown, question, [this, hero] { win(hero, Request("visitSeasonStateHero", hero).store(spent(2)), "unlock"); });
@@ -121,7 +133,7 @@ class StateGeneral : public Dialog {
   void sendLady(int hero) {
     if (ladiesFull())
       return tell(Tell::Window, runs("通过女将寻访得到的名将已到达{1}名上限，研究科技\"逐鹿美人计\"可提升上限数量", {}, {mostLadies}));
-    const Items cost = getRewardTable(ladyFor(hero)["visit_hero_price"]);
+    const Items cost = priceOfLady(ladyFor(hero));
     yesno(shown, {.text = runs("消耗{1},使美人计获此名将", {}, {costText(cost)})},
           [this, hero] { win(hero, Request("visitSeasonStateHeroByFemaleHero", hero).store(spent(3)), "female_unlock"); });
   }
@@ -141,8 +153,8 @@ class StateGeneral : public Dialog {
       if (!record["status"]) record = Json::map({{"hid", Hero{known}.id()}, {"status", std::max<int64_t>(0, known["status"].whole())}});
       record.set("hero_info", known);
       const auto later = [this](Fn act) { return std::function<void()>(shown.guard(std::function<void()>(std::move(act)))); };
-      openDialog("StateHeroDetail", record, later([this, hero] { visit(hero); }), general.lady, later([this, hero] { sendLady(hero); }),
-                 ladiesFull());
+      openDialog("StateHeroDetail", record, later([this, hero] { visit(hero); }), general.lady, later([this, hero] { sendLady(hero); }), ladiesFull(),
+                 mayVisit(hero), canPay(priceOfLady(general.lady)));
     });
   }
 

@@ -21,7 +21,8 @@ class StateHeroDetail : public Dialog {
   }
 
  private:
-  // His record, a visit, the player's lady whom he can't resist, her visit, and whether ladies have won as many as they may.
+  // His record, a visit, the player's lady whom he can't resist, her visit, whether ladies have won as many as they may, and which of
+  // both visits can be made now.
   void open(const Args& given) override {
     const Json record = given.el(1);
     visit = given.call(2);
@@ -33,8 +34,8 @@ class StateHeroDetail : public Dialog {
     const auto status = record["status"].as<FamousGeneral::Status>();
     const bool isFree = status == FamousGeneral::Free, byLady = given.el(3) && !given.el(5).flag();
     ui["pnl_free"].show(status != FamousGeneral::Won);
-    ui["btn_visit"].show(isFree && !byLady);
-    ui["btn_female_visit"].show(isFree && byLady);
+    ui["btn_visit"].show(isFree && !byLady).grey(!given.el(6).flag());
+    ui["btn_female_visit"].show(isFree && byLady).grey(!given.el(7).flag());
     ui["lbl_wait"].show(status == FamousGeneral::Waiting);
     ui["pnl_owner"].show(status == FamousGeneral::Won);
     const bool isTold = static_cast<bool>(record["owner_state"]);

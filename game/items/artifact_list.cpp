@@ -262,6 +262,33 @@ class Artifacts : public Dialog {
   Deadline more{life, [this] { fetch(); }};
   std::map<int, Json> drawn;                               // how the bars stand
 };
+
+// One that is forged makes his heroes stronger, whether he looks on or not.
+struct Forge {
+  Scope& session;
+  std::optional<Deadline> end{};
+};
+SessionState<Forge> forge;
+
+void awaitForged() {
+  constexpr int64_t kLater = 2;                            // seconds: the server's clock may be a little behind
+  int64_t next = 0;
+  for (const int type : kTypes)
+    if (const int64_t end = artifactOf(type).forged() + kLater; end > getSvcTime() && (next == 0 || end < next)) next = end;
+  forge->end->due(next);
+}
+
+const Loads forging{Loads::TOOLS, [] {
+                      forge->end.emplace(forge->session, [] {
+                        refetch(forge->session, {InfoType::ALL_HERO});
+                        awaitForged();
+                      });
+                      forge->session.on(EventName::INFO_CHANGED, [](const Json& kind) {
+                        if (kind.text() == InfoType::WEAPON.name) awaitForged();
+                      });
+                      awaitForged();
+                    }};
+
 const DialogEntry<Artifacts> entry{"WeaponMod", {.layout = "WeaponMod", .title = "国器", .help = HelpID::WEAPON, .full = true, .sample = {true}}};
 
 }  // namespace

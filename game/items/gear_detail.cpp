@@ -88,7 +88,7 @@ class GearDetail : public Dialog {
     ui["lbl_name"].text(gear.name()).color(DarkWindowTxtColorByQua[gear.quality()]);
     ui["lbl_prop"].text(ConfigData::getEquipPropStr(gear.row)).color(colorOf(gear.row));
     drawSkillLines(ui["pnl_wash"], gear);
-    ui["btn_recast"].show(canRecast);
+    ui["btn_recast"].show(canRecast).grey(!recastLock().empty());
     ui["btn_sell"].show(!canRecast).grey(Uinfo::getPlayerLv() < kBreakUpLevel);
     ui["pnl_heroes"].show(team.front());
     cells = renewCells(ui["heroes"], "bag_detail_equip_item", kHeroes);
@@ -113,6 +113,7 @@ class GearDetail : public Dialog {
     const bool isChosen = place != Choice::kNone;
     const Gear worn = isChosen ? wornBy(at(place), gear.slot()) : Gear();
     ui["btn_main"].text(tr(!isChosen ? "洗炼" : worn ? "替换" : "装备")).show(isChosen || gear.quality() > 1);
+    ui["btn_main"].grey(isChosen ? at(place) == 0 : !Uinfo::hasBuilding(BuildingType::WASH));
     if (isChosen) openDialog("BagEquipDetailTip", cells[static_cast<size_t>(place)]["slot_1"], !worn, worn.row);
   }
 

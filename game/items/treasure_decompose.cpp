@@ -44,8 +44,10 @@ class Decomposition : public Dialog {
       cell.onTap([this, cell, id = utid(treasure)] {
         if (!chosen.erase(id)) chosen.insert(id);
         mark(cell, chosen.contains(id));
+        ui["btn_decompose"].grey(chosen.empty());
       });
     });
+    ui["btn_decompose"].grey(chosen.empty());
   }
 
   static void mark(const Widget& cell, bool on) {

@@ -3,6 +3,7 @@
 #include "game/core/session.h"
 #include "game/items/gain.h"
 #include "game/ladies/lady.h"
+#include "game/player/female_hero_operate.h"
 #include "game/player/lady.h"
 #include "game/ui/colors.h"
 #include "game/ui/managers.h"
@@ -57,7 +58,8 @@ class FemaleHeroSkill : public Dialog {
     cell["pnl_unfullLv"].show(canRise);
     cell["pnl_fullLv"].show(!canRise);
     fillItems(cell["pnl_stuff"], getRewardTable(next["stuff"]), {.cell = "item_small"});
-    cell["btn_upgrade"].onTap([this, next] { learn(next); });
+    const bool isClose = Lady{FemaleHeroOperate::getFemaleHeroInfoById(lady)}.level() >= Lady{next}.level();
+    cell["btn_upgrade"].grey(!isClose).onTap([this, next] { learn(next); });
   }
 
   void learn(const Json& next) {

@@ -95,6 +95,7 @@ class AttackSetUp : public Dialog {
     ui["pnl_cw_type"].show(wars && choosesWay);
     if (ui["pnl_cw_type"].shown()) drawWays();
     if (isReady) drawHeroes();
+    ui["btn_cfm"].grey(isReady && goers().empty());
     drawCost(rules.cost);
   }
 

@@ -117,7 +117,8 @@ class Gather : public Dialog {
     return isRuin() ? "前往探访" : isTaken() ? "前往采集〔taken〕" : "前往采集";
   }
   void drawNeed() const {                                  // in red where whom he has chosen is below it
-    const bool isBelow = mode != Mode::Look && hero && HeroOperate::getHeroByHid(hero).level() < rates.level;
+    const bool chooses = mode != Mode::Look, isBelow = chooses && hero && HeroOperate::getHeroByHid(hero).level() < rates.level;
+    ui["btn_go"].grey(isBelow || (chooses && !hero) || isOwn());
     ui["lbl_need"].show(rates.level > 1).text(tr("需要{1}级武将", {rates.level}));
     ui["lbl_need"].color(isBelow ? DarkWindowTxtColor::RED : DarkWindowTxtColor::CUSTOM);
   }

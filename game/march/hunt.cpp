@@ -7,6 +7,7 @@
 #include "game/net/ask.h"
 #include "game/player/lord.h"
 #include "game/player/player_events.h"
+#include "game/player/soldier_operate.h"
 #include "game/ui/countdown.h"
 #include "game/ui/help_id.h"
 #include "game/ui/managers.h"
@@ -112,6 +113,7 @@ class AutoBattleWild : public Dialog {
       const int64_t count = my->hunt[kCounts[troop - 1]].whole();
       panelOf(troop)["TxtSoldierProNum"].text(fmt::format("{}/{}", count, kMost));
       panelOf(troop)["ProgressBar"].percent(percentOf(count, kMost));
+      panelOf(troop)["BtnAddSoldier"].grey(count >= kMost || SoldierOperate::getSoldierNum(troop) <= 0);
     }
     ui["BtnClaim"].text(isOn() ? tr("停止剿寇") : hasLoot() ? tr("收取物资") : tr("开始剿寇"));
     ui["TxtBattleDesc"].text(isOn() ? tr("攻击流寇") : tr("开启自动剿寇，可以获得物资"));

@@ -1,3 +1,4 @@
+// The platform's questions to the device: what it is, what it opens, copies and keeps.
 #include "engine/host/system.h"
 #include "engine/log.h"
 #include "game/core/session.h"

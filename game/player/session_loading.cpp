@@ -1,14 +1,17 @@
 #include "game/player/session_loading.h"
 
 #include "engine/log.h"
+#include "engine/time.h"
 #include "game/config/config_data.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/net/game_socket.h"
 #include "game/platform/config.h"
 #include "game/platform/platform.h"
+#include "game/platform/profile.h"
 #include "game/player/getters.h"
 #include "game/player/hero_operate.h"
+#include "game/player/kept.h"
 #include "game/state/state_info.h"
 
 namespace {
@@ -35,12 +38,18 @@ void initOtherInfo() {
   UinfoInterface::getMaxHeroNum(session());
 }
 
-// Who was away for so long has missed what the server told. A phone says itself when it wakes, other devices only go on.
+// Who was away for so long has missed what the server told. A phone says itself when it wakes, other devices only go on. And each day the server
+// counts anew how often he has done something: not all clients ask for that in the same second.
 const Loads watch{Loads::ENTRY, [] {
-                    session().every(1, [seen = deviceTime()]() mutable {
-                      constexpr int64_t kAsleep = 28 * 60;
+                    session().every(1, [seen = deviceTime(), day = Time::midnight(getSvcTime())]() mutable {
+                      constexpr int64_t kAsleep = 28 * 60, kLater = 2, kSpread = 20;   // kLater: the server's clock may be a little behind
                       const bool slept = deviceTime() - std::exchange(seen, deviceTime()) > kAsleep;
-                      if (slept && GameSocket::hasConnected()) EventCenter::dispatchEvent(EventName::PROCESS_ACTIVE);
+                      const int64_t today = std::max(day, Time::midnight(getSvcTime() - kLater));
+                      const bool isNewDay = std::exchange(day, today) != today;
+                      if (slept && GameSocket::hasConnected())
+                        EventCenter::dispatchEvent(EventName::PROCESS_ACTIVE);
+                      else if (isNewDay)
+                        session().after(static_cast<double>(Profile{kept(PLAYER)}.uid() % kSpread), Uinfo::renew);
                     });
                   }};
 

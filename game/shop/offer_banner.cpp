@@ -19,10 +19,7 @@ Json offersIn(const Json& answer) {                        // some answers say f
   return answer.kind() == Json::Kind::List && answer.el(1).whole() == 1 ? answer.el(2)["cfg"] : answer["cfg"];
 }
 
-bool isPointedAt(const Widget& part) {
-  const std::optional<Point>& mouse = hostEvents().mouse;
-  return mouse && part.node()->shownInScene() && part.node()->covers(*mouse);
-}
+bool covers(const Widget& part, Point at) { return part.node()->shownInScene() && part.node()->covers(at); }
 
 }  // namespace
 
@@ -32,9 +29,9 @@ OfferBanner::OfferBanner(Scope& itsShown, Widget itsPages, Widget itsDots, Look 
     turnTo(page);
     run();
   });
-  const auto pressed = [this](const Finger& finger) { return isPressed = look.buy.node()->covers(finger.at); };
-  const auto lifted = [this](const Finger&) { isPressed = false; };
-  look.buy.node()->listen({.began = pressed, .ended = lifted, .cancelled = lifted, .swallow = false});
+  pages.node()->listen({.together = [this](const auto&, const std::vector<Finger>& down) {
+    isHeld = std::ranges::any_of(down, [this](const Finger& finger) { return isAbout(finger.at); });
+  }});
   onPan(dots, {.tapped = [this](Point at) {                // a dot is smaller than a finger
           turnTo(dotAt(at.x));
           rest(false);
@@ -50,10 +47,10 @@ int OfferBanner::dotAt(float x) const {
 }
 
 void OfferBanner::open(int start, Fn arrived) {
-  fresh = false;
+  fresh = isHeld = false;
   runs = start == 0;
   shown.atEnd([turning = turning] { turning->end(); });
-  next.emplace(shown, [this] { fetch(0, Wait::Quiet, {}); });
+  next.emplace(shown, [this] { fetch(0, Wait::Quiet, [this] { settle(); }); });
   fetch(start, Wait::Box, std::move(arrived));
 }
 
@@ -110,9 +107,16 @@ void OfferBanner::run() {
   turning->every(seconds, [this] {
     const auto view = pages.as<PageView>();
     const int last = view->pages();
-    if (last <= 1 || view->held() || isPressed || isPointedAt(pages) || isPointedAt(look.buy)) return;
+    const std::optional<Point>& mouse = hostEvents().mouse;
+    if (last <= 1 || view->held() || isHeld || (mouse && isAbout(*mouse))) return;
     turnTo(now >= last ? 1 : now + 1);
-    fresh = true;
-    shown.after(1, [this] { fresh = false; });
+    settle();
   });
+}
+
+bool OfferBanner::isAbout(Point at) const { return covers(pages, at) || covers(look.below, at); }
+
+void OfferBanner::settle() {
+  fresh = true;
+  shown.after(1, [this] { fresh = false; });
 }

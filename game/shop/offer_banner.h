@@ -23,7 +23,7 @@ class OfferBanner {
     double seconds = 0;                                    // until the next page; 0: five, but three when this device shows its first
     std::function<void(const Widget& page, const PackOffer&)> draw{};   // what else stands on a page
     Fn turned{};
-    Widget buy{};                                          // a button outside of the pages, for the one in sight
+    Widget below{};                                        // what stands outside of the pages about the one in sight
   };
   OfferBanner(Scope& shown, Widget pages, Widget dots, Look);
 
@@ -41,7 +41,9 @@ class OfferBanner {
   void drawDots();
   int dotAt(float x) const;
   void turnTo(int page);
+  void settle();
   void run();
+  bool isAbout(Point) const;                               // the one in sight
 
   Scope& shown;
   std::shared_ptr<Scope> turning = std::make_shared<Scope>();   // ends with shown, or when a finger takes over
@@ -53,6 +55,6 @@ class OfferBanner {
   int now = 1;
   bool runs = true;                                        // by itself
   bool fresh = false;                                      // has just turned so
-  bool isPressed = false;                                  // the button for the one in sight
+  bool isHeld = false;                                     // a finger rests on the one in sight
   double seconds = 0;
 };

@@ -44,7 +44,9 @@ class ScoreShop : public Dialog {
     cell["lbl_name"].text(view.name).color(DarkWindowTxtColorByQua[view.quality]);
     cell["lbl_tip"].show(!isOpen).text(tr("主公{1}级可购买", {level}));
     cell["pnl_price"].hide();
-    cell["btn_buy"].show(isOpen).text(tr("积分{1}", {numberFormat(good.price())})).onTap([this, good] { choose(good); });
+    cell["btn_buy"].show(isOpen).text(tr("积分{1}", {numberFormat(good.price())})).grey(points() < good.price()).onTap([this, good] {
+      choose(good);
+    });
   }
 
   void choose(const Good& good) {

@@ -45,11 +45,12 @@ class Shop : public Dialog {
   void open(const Args& given) override {
     banner.open();
     markOld();
+    renewDaily(given);
     visit.wish = readSource(given.el(4), given.el(5));
     visit.wish.then = given.calls(2) ? Fn([then = given.call(2)] { then({}); }) : Fn();
-    visit.goal = given.el(3);
+    visit.goal = renews() ? Json() : given.el(3);
     const auto wanted = std::ranges::find(kTabs, given.el(1).whole(), &Tab::shelf);
-    show(wanted == std::end(kTabs) ? *now : *wanted);
+    show(renews() || wanted == std::end(kTabs) ? *now : *wanted);
   }
 
   // What may have changed since the last visit is asked for again.

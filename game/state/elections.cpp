@@ -164,7 +164,7 @@ class Officials : public Dialog {
       cell["lbl_count"].text(row["count"].text()).color(LightWindowTxtColor::RED);
       cell["lbl_office"].hide();
       cell["btn_call"].show(!hasVoted).onTap([this, row] { vote(row); });
-      cell["btn_call_0"].show(hasVoted).onTap([this, row] { buyVote(row); });
+      cell["btn_call_0"].show(hasVoted).grey(Uinfo::getUserVip() < kVip).onTap([this, row] { buyVote(row); });
     });
   }
 
@@ -177,8 +177,8 @@ class Officials : public Dialog {
     yesno(shown, {.text = runs("确定要投票给  {1}\n其得票数将+{2}", {}, {name, votes}), .yes = "确认"}, cast);
   }
 
+  static constexpr int kVip = 2;                           // buys votes
   void buyVote(const Json& candidate) {
-    constexpr int kVip = 2;
     if (Uinfo::getUserVip() < kVip) return tell(Tell::Window, runs("请提升至VIP2"));
     const int64_t price = election["vote_gold"].whole();
     const Json name = Profile{candidate}.name();

@@ -33,6 +33,7 @@ void KingChallenge::draw() {
   const bool hasOne = Profile{candidate}.uid() != 0;
   panel["pnl_challenge_inner"].show(hasOne);
   panel["pnl_challenge_inner_none"].show(!hasOne);
+  panel["btn_challenge"].grey(candidate && !own["attempt"]);
   panel["lbl_name"].text(Profile{candidate}.name());
   panel["lbl_power"].text(countText(Profile{candidate}.power()));
   panel["lbl_lv"].text(fmt::format("Lv{}", std::max<int64_t>(1, Profile{candidate}.level())));

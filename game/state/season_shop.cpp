@@ -118,7 +118,7 @@ class BattleSeasonShop : public Dialog {
     cell["lbl_name"].text(getItemInfo(good).name);
     drawItem(cell["cell"], good, {.count = false});
     drawPrice(cell, {kPaper, row["count"].whole()});
-    cell["btn_buy"].enable(currentSeason().on).onTap([this, row, good] { exchangePaper(row, good); });
+    cell["btn_buy"].enable(currentSeason().on).grey(getPaperNum() < row["count"].whole()).onTap([this, row, good] { exchangePaper(row, good); });
   }
 
   void exchangePaper(const Json& row, const Item& good) {

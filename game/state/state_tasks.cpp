@@ -1,3 +1,4 @@
+// The tasks of the player's state, and which of them the main screen shows.
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "game/core/server_time.h"

@@ -24,9 +24,10 @@ Widget createButton(Point at, const std::string& title, Fn call) {
 
 namespace {
 
-const ConsoleOrder entry{"button", "X,Y ORDER", [](const std::string& place, const std::string& order, const Print&) {   // for what is ordered often
+// For what is ordered often.
+const ConsoleOrder entry{"button", "X,Y ORDER", [](const std::string& place, const std::string& order, const Print&) {
                            const auto [x, y] = numbers<2>(place);
                            createButton({static_cast<float>(x), static_cast<float>(y)}, order, [order] { giveOrder(order); });
                          }};
 
-}   // namespace
+}  // namespace

@@ -1,3 +1,4 @@
+// Messages that run across the screen: those of the system, and those of players.
 #include <deque>
 
 #include "engine/action.h"

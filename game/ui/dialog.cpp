@@ -146,6 +146,9 @@ void Dialog::renewDaily(const Args& given, int hour) {
     if (day() == today || !isOnTop() || touchesHeld()) return;   // what lies over it, or is drawn on it, may still have to tell it something
     shown.end();                                           // what he saw yesterday, and all questions about it
     refreshing = false;
+    Scope opening;
+    opening.atEnd([this] { renewing = false; });
+    renewing = true;
     open(given);
   });
 }

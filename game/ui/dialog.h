@@ -79,6 +79,7 @@ class Dialog {
   Widget addBottomIcon(std::string_view picture, std::string_view text, float x, Fn act);   // in the bar below, x from its middle
   void refreshOn(std::initializer_list<Event>);            // while shown, at most once an update
   void renewDaily(const Args& = {}, int hour = 0);         // in open(), for what is counted by the day: it opens anew when the next begins
+  bool renews() const { return renewing; }                 // so it does just now, around who is in it: what he has chosen there stays
 
  private:
   friend class ViewHost;
@@ -86,7 +87,7 @@ class Dialog {
   const DialogSpec* spec_;
   NodePtr root_;
   std::unique_ptr<class DialogTitlePart> titlePart;
-  bool refreshing = false;
+  bool refreshing = false, renewing = false;
   bool isOnTop() const;                                    // no other window lies over it, or over the one that it is a page of
 };
 

@@ -142,7 +142,7 @@ class InvasionShop : public Dialog {
     drawItem(cell["cell"], Item::of(row));
     cell["lbl_name"].text(getItemInfo(Item::of(row)).name);
     cell["pnl_price"].hide();
-    cell["btn_buy"].text(tr("{1}积分", {row["need_point"]})).onTap([this, row] { buy(row, false); });
+    cell["btn_buy"].text(tr("{1}积分", {row["need_point"]})).grey(!canPay(row, false)).onTap([this, row] { buy(row, false); });
   }
 
   void drawForTokens(const Widget& cell, const Json& row) {
@@ -154,16 +154,22 @@ class InvasionShop : public Dialog {
     cell["lbl_limit"].text(limit > 0 ? fmt::format("({}/{})", row["buy_count"].whole(), limit) : "");
     cell["lbl_gold"].text(row["need_gold"].whole() > 0 ? row["need_gold"].text() : "--");
     cell["lbl_token_num"].text(row["need_token"].text());
-    cell["btn_buy"].onTap([this, row] { buy(row, true); });
-    cell["btn_token"].onTap([this, row] { buy(row, false); });
+    cell["btn_buy"].grey(!canPay(row, true)).onTap([this, row] { buy(row, true); });
+    cell["btn_token"].grey(!canPay(row, false)).onTap([this, row] { buy(row, false); });
+  }
+
+  int64_t priceOf(const Json& row, bool forGold) const {   // not sold for gold: 0
+    return row[forGold ? "need_gold" : kind == kPoints ? "need_point" : "need_token"].whole();
+  }
+  bool canPay(const Json& row, bool forGold) const {
+    const int64_t price = priceOf(row, forGold);
+    return forGold ? price > 0 && getItemNum(GOLD) >= price : held() >= price;
   }
 
   void buy(const Json& row, bool forGold) {
     constexpr int kOwnCurrency = 1, kGold = 2;
-    const int64_t price = row[forGold ? "need_gold" : kind == kPoints ? "need_point" : "need_token"].whole();
-    if (forGold && price == 0) return tell(Tell::Toast, runs("当前无法用元宝购买"));
-    if ((forGold ? getItemNum(GOLD) : held()) < price)
-      return tell(Tell::Toast, runs(forGold ? "当前元宝数不足" : kind == kPoints ? "当前积分不足" : "当前信物不足"));
+    if (forGold && priceOf(row, true) == 0) return tell(Tell::Toast, runs("当前无法用元宝购买"));
+    if (!canPay(row, forGold)) return tell(Tell::Toast, runs(forGold ? "当前元宝数不足" : kind == kPoints ? "当前积分不足" : "当前信物不足"));
     Request request("buyAct139ShopSells", static_cast<int>(kind), row["id"], 1, forGold ? kGold : kOwnCurrency);
     request.store(gained(2)).store(spentOf(GOLD, 5)).store([id = row["id"], forGold](const Reply& reply) { book(id, reply, forGold); });
     ask(shown, std::move(request));

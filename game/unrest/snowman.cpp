@@ -23,15 +23,23 @@ class Snowman : public Dialog {
 
  private:
   void open(const Args&) override {
+    next.emplace(shown, [this] { fetch(Wait::Quiet); });
     show({});
-    ask(shown, Request("get193ActInfo").wait(Wait::Box), [this](const Reply& reply) { show(reply.el(2)); });
+    fetch(Wait::Box);
+  }
+  void fetch(Wait wait) {
+    ask(shown, Request("get193ActInfo").wait(wait), [this](const Reply& reply) { show(reply.el(2)); });
   }
 
   void show(const Json& snowmen) {
     const bool areThere = snowmen["status"].whole() == 1;
     ui["lbl_count"].text(areThere ? tr("剩余数量:{1}", {snowmen["count"]}) : tr("暂未刷新"));
-    countdown(shown, ui["lbl_time"], {.end = areThere ? snowmen["nextRreshTime"].whole() : 0});
+    const int64_t end = areThere ? snowmen["nextRreshTime"].whole() : 0;
+    countdown(shown, ui["lbl_time"], {.end = end});
+    next->due(end);
   }
+
+  std::optional<Deadline> next;                            // when others come
 };
 const DialogEntry<Snowman> entry{"ActivitySnowman", {.layout = "ActivitySnowman"}};
 

@@ -26,13 +26,22 @@ class CastleWars : public Dialog {
     wars = {};
     refresh();
     load();
+    constexpr double kNews = 5;                            // lords join them all the time
+    shown.every(kNews, [this] {
+      ask(shown, question().quiet(), [this](const Reply& reply) {
+        wars = reply.el(2);
+        if (wars.size() == 0) return close();              // they are over
+        refresh();
+      });
+    });
   }
 
+  Request question() const { return Request("getPlayerGroupInfoDetailByPos", land.castleId()); }
   void load() {
-    Request question("getPlayerGroupInfoDetailByPos", land.castleId());
-    question.refused([this](const Reply& reply) { take(reply); });          // it may say in words that there are none
-    question.failed([this] { close(); });
-    ask(shown, std::move(question), [this](const Reply& reply) { take(reply); });
+    Request request = question();
+    request.refused([this](const Reply& reply) { take(reply); });           // it may say in words that there are none
+    request.failed([this] { close(); });
+    ask(shown, std::move(request), [this](const Reply& reply) { take(reply); });
   }
 
   void take(const Reply& reply) {

@@ -52,6 +52,7 @@ class Barracks : public Dialog {
     drawHero(ui["portrait"], face);
     for (const char* part : {"face", "seal"}) ui["portrait"][part].show(static_cast<bool>(hero));
     ui["img_add"].show(!hero);
+    for (const char* way : {"btn_get_in", "btn_get_out"}) ui[way].grey(!hero);
     ui["lbl_name"].text(face.name).color(hero ? Colors::hero(hero.quality()) : Colors::LIGHT_YELLOW);
     ui["lbl_carry"].text(tr("携带兵力:{1}", {hero.maxSoldiers()}));
     ui["lbl_food"].text(tr("行军粮草:{1}/{2}", {foodFor(hero), numberFormat(getItemNum(FOOD))}));
@@ -119,7 +120,8 @@ class HeroChoice : public Dialog {
 
   std::function<void(const Json&)> then{};
   std::vector<int> heroes{};
-  Choice choice{[this](int place, bool on) { cellAt(ui["list_hero"], place)["img_border"].show(on); }, [](int) {}};
+  Choice choice{[this](int place, bool on) { cellAt(ui["list_hero"], place)["img_border"].show(on); },
+                [this](int place) { ui["btn_ok"].grey(place == Choice::kNone); }};
 };
 
 const Json kCity = Json::parse(

@@ -66,12 +66,13 @@ CastleWork workAt(const InnerCastle& castle, const Json& capital, int64_t now) {
 
 // ---- Commands
 
+bool mayBuildUp(Tell how) { return allowed({.level = 130, .text = "主公等级未达130级，无法参与建设"}, how); }
+
 void buildUp(Scope& scope, const Json& castleId, Memo* skip) {
-  constexpr int kLevel = 130;
   const Json castle = Towns::at(castleId)[kCastle];
   const bool isFree = castle["build_free"].whole() > 0;
   const Items price = isFree ? Items() : getRewardTable(castle["normal_stuff"]);
-  if (!allowed({.level = kLevel, .text = "主公等级未达130级，无法参与建设"}) || (!isFree && price.empty())) return;
+  if (!mayBuildUp() || (!isFree && price.empty())) return;
   const Question question{.text = isFree ? Runs() : runs("是否花费{1}元宝进行建设", {}, {price[0].count}), .skip = skip};
   const auto tellOf = [before = castle["castle_lv"].whole()](const Reply& reply) {
     const int64_t level = reply.el(3)["castle_lv"].whole();

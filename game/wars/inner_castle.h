@@ -30,6 +30,7 @@ enum class CastleWork { None, Build, Capital, Attack, Join, Wait };   // Wait: i
 CastleWork workAt(const InnerCastle&, const Json& capital, int64_t now);
 
 // Commands. All who show the city hear what has come of them.
+bool mayBuildUp(Tell = Tell::Toast);                       // from a level on
 void buildUp(Scope&, const Json& castleId, Memo* skip = nullptr);   // one step, free or for gold; skip: he is not asked again
 void harvest(Scope&, const Json& castleId, const House&);
 

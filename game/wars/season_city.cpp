@@ -149,6 +149,7 @@ class CheckNewCstInfo : public Dialog {
     offer("btn_rebuild", true, [this, house] { openDialog("ChangeCptBuilding", land.castleId(), house.row, house.isOuter ? 1 : 0); });
     cell["btn_rebuild"].text(tr(isFree ? "建造" : "改建"));
     cell.grey(pause.has_value());
+    if (!pause) cell["btn_use"].grey(Uinfo::getPchief() != Post::King);
   }
 
   void reap(const House& house) {
@@ -181,7 +182,7 @@ class CheckNewCstInfo : public Dialog {
     cell["name"].text(gift.kind == kWork ? tr("建设") : getItemInfo({gift.item, 1}).name);
     cell["lbl_exp"].text(fmt::format("{}/{}", countText(given), countText(needed)));
     cell["pb_exp"].percent(percentOf(given, needed));
-    cell["btn_give"].onTap([this, gift, isFull = given >= needed] {
+    cell["btn_give"].grey(given >= needed).onTap([this, gift, isFull = given >= needed] {
       if (isFull)
         tell(Tell::Toast, runs("当前进度已满"));
       else

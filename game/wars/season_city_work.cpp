@@ -44,6 +44,7 @@ class CityBuilding : public Dialog {
     drawPrice(ui["pnl_price"].show(free <= 0), price.empty() ? Item{GOLD, 0} : price[0]);
     ui["btn_build"].text(tr(free > 0 ? "免费建设" : "元宝建设"));
     layouts::setStyle(*ui["btn_build"].node(), free > 0 ? "button-green" : "button-gold");
+    ui["btn_build"].grey(!mayBuildUp(Tell::Silent));
   }
 
   Json castleId{};

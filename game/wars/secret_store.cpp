@@ -84,7 +84,7 @@ class SecretStore : public Dialog {
     cell["lbl_name"].text(item.name).color(LightWindowTxtColorByQua[item.quality]);
     cell["img_price"].hide();
     cell["lbl_price"].text(tr("{1}积分", {pointsText(offer.price())}));
-    cell["btn_buy"].onTap([this, offer] { choose(offer); });
+    cell["btn_buy"].grey(stock.points < offer.price() || isSoldOut(offer)).onTap([this, offer] { choose(offer); });
   }
 
   void choose(const Offer& offer) {
@@ -95,13 +95,13 @@ class SecretStore : public Dialog {
                         .buy = [this, offer](int64_t count) { buy(offer, count); }});
   }
 
+  bool isSoldOut(const Offer& offer) const { return &store() == &kOfTyrant && offer.limit() <= offer.done(); }
   void buy(const Offer& offer, int64_t count) {
     const Store& from = store();
     const std::string name = getItemInfo({offer.item(), 1}).name;
     const int64_t price = times(offer.price(), count);
     if (stock.points < offer.price()) return tell(Tell::Window, runs("积分不足"));
-    if (&from == &kOfTyrant && offer.limit() <= offer.done())
-      return tell(Tell::Window, runs("购买次数已达上限({1}/{2})", {}, {offer.done(), offer.limit()}));
+    if (isSoldOut(offer)) return tell(Tell::Window, runs("购买次数已达上限({1}/{2})", {}, {offer.done(), offer.limit()}));
     const Runs question = &from == &kOfTyrant
                               ? runs("花费{2}BOSS积分购买{1}?购买次数将达到({3}/{4})", {}, {name, price, plus(offer.done(), count), offer.limit()})
                               : runs("花费{2}血战积分购买{1}?", {}, {name, price});

@@ -32,29 +32,45 @@ class StateBattle : public Dialog {
   void open(const Args& given) override {                  // the kind of battles to begin with
     tabs.start(given.el(1).whole() == BATTLE_TYPE::CITY_WAR ? Cities : States);
     shown.on(EventName::NATION_WAR_END, [this](const Json&) { loadStates(); });
+    constexpr double kNews = 5;                            // lords join them all the time
+    shown.every(kNews, [this] {
+      ask(shown, warsAround().quiet(), [this](const Reply& reply) { take(reply.el(2)); });
+      ask(shown, castleWars().quiet(), [this](const Reply& reply) { drawCastles(reply.el(2)); });
+    });
     load();
   }
 
   void load() {
     loadStates();
-    ask(shown, Request("getAllPlayerGroups"), [this](const Reply& reply) {
-      const auto drawOne = [this](const Widget& cell, const Json& row) {
-        drawCityWar(shown, cell, readCityWar(row, BattleSeasonOperate::isImperialCity()), "倒计时 {1}", shown.guard([this] { load(); }));
-      };
-      fillList(ui["list_cw"], "cst_cw_item", reply.el(2), drawOne);
+    ask(shown, castleWars(), [this](const Reply& reply) { drawCastles(reply.el(2)); });
+  }
+
+  static Request castleWars() { return Request("getAllPlayerGroups"); }
+  void drawCastles(const Json& rows) {
+    fillList(ui["list_cw"], "cst_cw_item", rows, [this](const Widget& cell, const Json& row) {
+      drawCityWar(shown, cell, readCityWar(row, BattleSeasonOperate::isImperialCity()), "倒计时 {1}", shown.guard([this] { load(); }));
     });
   }
 
   void loadStates() {
     ask(shown, warsAround(), [this](const Reply& reply) {
-      wars.clear();
-      for (const Json& row : reply.el(2)) wars.push_back(readWarGroup(row));
+      take(reply.el(2));
       if (wars.empty()) tell(Tell::Toast, runs("本国无战事"));
-      refresh();
       askTowns();
-      for (const WarGroup& war : wars)
-        if (!war.attacker.soldiers) askForces(war.id());
     });
+  }
+  void take(const Json& rows) {                            // what was asked for apart stays until its answer comes
+    const std::vector<WarGroup> before = std::exchange(wars, {});
+    for (const Json& row : rows) {
+      WarGroup& war = wars.emplace_back(readWarGroup(row));
+      const bool tellsForces = war.attacker.soldiers.has_value();
+      if (!tellsForces) askForces(war.id());
+      const auto known = std::ranges::find(before, war.id(), &WarGroup::id);
+      if (known == before.end()) continue;
+      war.target = known->target;
+      if (!tellsForces) war.attacker.soldiers = known->attacker.soldiers, war.defender.soldiers = known->defender.soldiers;
+    }
+    refresh();
   }
 
   void askTowns() {

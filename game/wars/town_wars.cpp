@@ -16,10 +16,17 @@ class TownWars : public Dialog {
     town = {given.el(1)};
     wars.clear();
     refresh();
-    Request question("getGroupInfoDetailByPos", town.castleId());
-    question.failed([this] { close(); });
-    ask(shown, std::move(question), [this](const Reply& reply) {
+    constexpr double kNews = 5;                            // lords join them all the time
+    shown.every(kNews, [this] { fetch(question().quiet()); });
+    fetch(question().failed([this] { close(); }));
+  }
+
+  Request question() const { return Request("getGroupInfoDetailByPos", town.castleId()); }
+  void fetch(const Request& request) {
+    ask(shown, request, [this](const Reply& reply) {
+      const bool wereThere = !std::exchange(wars, {}).empty();
       for (const Json& row : reply.el(2)) wars.push_back(readWarGroup(row));
+      if (wars.empty() && wereThere) return close();       // they are over
       refresh();
     });
   }

@@ -32,8 +32,8 @@ Runs priceRuns(const Items& cost) {
     std::string& price = prices.emplace_back(tr("{1} {2}", {getItemInfo(item).name, numberFormat(item.count)}));
     for (size_t at = 0; (at = price.find(' ', at)) != price.npos;) price.replace(at, 1, "\u00a0");   // no line ends in its midst
   }
-  return runs("消耗: ", {LightWindowTxtColor::CUSTOM}, {}, kSize) +
-         Runs{RTE(listText(prices, "  〔between gains〕"), kSize, LightWindowTxtColor::RED)};
+  const Color color = firstShort(cost) ? LightWindowTxtColor::RED : LightWindowTxtColor::GREEN;
+  return runs("消耗: ", {LightWindowTxtColor::CUSTOM}, {}, kSize) + Runs{RTE(listText(prices, "  〔between gains〕"), kSize, color)};
 }
 
 class RebuildCity : public Dialog {

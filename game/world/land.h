@@ -44,7 +44,7 @@ enum Id : int {
 };
 constexpr bool isGeneral(int type) { return type >= FIRST_GENERAL && type <= LAST_GENERAL; }     // one of the famous ones, who wander
 constexpr bool isHospital(int type) { return type >= 11001 && type <= 11003; }
-}   // namespace LandType
+}  // namespace LandType
 
 // What all lands of one type have in common: a row for each.
 struct LandKind {

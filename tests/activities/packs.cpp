@@ -1,6 +1,7 @@
 // Packs for real money.
 #include "engine/host/window.h"
 #include "engine/time.h"
+#include "engine/ui/page_view.h"
 #include "game/core/events.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
@@ -25,9 +26,9 @@ TEST_F(PacksTest, SayHowTheyCanBeBought) {
     const char *name, *words;
     bool isOnSale;
   } kCases[] = {{1, "新手升级", "剩余购买次数：2/3", true},
-                {2, "粮食礼包", "后可再次购买", false},
-                {3, "绿甲礼包", "该礼包已售完", false},
-                {4, "武将经验", "剩余购买次数：5/5", true}};
+                {4, "粮食礼包", "后可再次购买", false},
+                {5, "绿甲礼包", "该礼包已售完", false},
+                {2, "武将经验", "剩余购买次数：5/5", true}};
   for (const auto& [pack, name, words, isOnSale] : kCases) {
     enter(pack);
     EXPECT_EQ(text("lbl_giftName"), name);
@@ -38,7 +39,7 @@ TEST_F(PacksTest, SayHowTheyCanBeBought) {
   EXPECT_EQ(text("lbl_giftName"), "武将经验");                 // he came for that one: it stays
   drag("pv_gifts", {200, 0});
   pass(0.3);
-  EXPECT_EQ(text("lbl_giftName"), "绿甲礼包");                 // until a finger turns it; then they run by as slowly as ever
+  EXPECT_EQ(text("lbl_giftName"), "新手升级");                 // until a finger turns it; then they run by as slowly as ever
   pass(5);
   EXPECT_EQ(text("lbl_giftName"), "武将经验");
 
@@ -65,10 +66,13 @@ TEST_F(PacksTest, LeadFromTheShopToTheirPageOnEachDay) {
     pass(0.5);
     while (part("SystemBroadcast")) tap("SystemBroadcast"), pass(0.1);                // an announcement, run over the packs
     if (part("pv_gifts")) {
-      ++days;
-      tap(part("pv_gifts")["btn_buy"]);
+      if (++days == 1) drag("pv_gifts", {-200, 0}), pass(1.2);
+      const Widget pack = cell("pv_gifts", part("pv_gifts").as<PageView>()->page())["btn_buy"];
+      const std::string price = pack.text();
+      tap(pack);
       pass(0.5);
       EXPECT_TRUE(isShow("Activity1004")) << day;
+      EXPECT_EQ(text("btn_buy"), price) << "what he has seen";
     }
     DialogManager.closeAllDialog();
     Time::advance(86400);
@@ -93,21 +97,27 @@ TEST_F(PacksTest, EndAtMidnightHoweverOftenHeReturns) {
 TEST_F(PacksTest, RunByUntilOneIsOrdered) {
   enter(0);
   pass(3.5);
-  EXPECT_EQ(text("lbl_giftName"), "粮食礼包");
-  hostEvents().mouse = part("pv_gifts").node()->toWorld({9, 9});
-  pass(9);
-  EXPECT_EQ(text("lbl_giftName"), "粮食礼包");                 // not while the mouse rests there
-  hostEvents().mouse.reset();
-  pass(5.5);
   EXPECT_EQ(text("lbl_giftName"), "武将经验");
+  for (const char* const about : {"pv_gifts", "list_reward"}) {
+    hostEvents().mouse = part(about).node()->toWorld({9, 9});
+    pass(9);
+    EXPECT_EQ(text("lbl_giftName"), "武将经验") << "not while the mouse rests there";
+  }
+  hostEvents().mouse.reset();
+  press("lbl_giftName");
+  pass(9);
+  EXPECT_EQ(text("lbl_giftName"), "武将经验") << "nor a finger";
+  lift();
+  pass(2.7);
+  EXPECT_EQ(text("lbl_giftName"), "建设加速");
   answer("getAct1004TradeCode", Json::array({1, 512}));
   tap("btn_buy");
   EXPECT_EQ(times("getAct1004TradeCode"), 0);              // he may have meant the one before
   pass(1);
   tap("btn_buy");
   pass(0.5);
-  EXPECT_EQ(sent("getAct1004TradeCode").el(2), Json(600));
-  EXPECT_EQ(sent("getAct1004TradeCode").el(4), Json(216));
+  EXPECT_EQ(sent("getAct1004TradeCode").el(2), Json(3000));
+  EXPECT_EQ(sent("getAct1004TradeCode").el(4), Json(217));
   EXPECT_TRUE(says("无法支付"));                               // on a desktop
   DialogManager.closeAllDialog();                          // the publisher takes his time
   for (const int tradeCode : {511, 512}) EventCenter::dispatchEvent(EventName::PAY_SUCCESS, Json::map({{"cpid", tradeCode}}));

@@ -98,6 +98,7 @@ TEST_F(InfoBar, LeadsToWhatItShows) {
 }
 
 TEST_F(InfoBar, BuildsByItselfWhileThereIsSomethingToBuild) {
+  asPlayer([](server::Player& player) { player.world.set("tasks", Json::array()); });   // else they would begin with the palace
   const int64_t wood = getItemNum(ResType::WOOD);
   const auto now = [this] { return part("auto_build")["lbl_state"].text() + part("auto_build")["lbl_num"].text(); };
   EXPECT_EQ(now(), "自动建造30");

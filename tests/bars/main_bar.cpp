@@ -45,6 +45,15 @@ class Bar : public Stage {
   }
 };
 
+TEST_F(Bar, HoldsAllButtonsOnASlowLine) {
+  server.answerLate(3);
+  load();
+  pass(25);
+  MainBtnBar::showFuncs();
+  EXPECT_TRUE(part("btn_female").shown());
+  EXPECT_EQ(point("btn_more"), "");                        // they are no news
+}
+
 TEST_F(Bar, GrowsWithThePlayer) {
   answer("checkGuideFinished", Json::array({1, 0}));
   enterCity("beginner");

@@ -1,4 +1,5 @@
 // The wash shop: any piece is washed by hand and automatically, treasures are refined; what it costs is what the server takes.
+#include "game/config/abilities.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
@@ -99,6 +100,16 @@ TEST_F(WashShop, PutsAwayWhatWasWashedWhereverThePlayerLooks) {
     EXPECT_TRUE(says("洗炼铺繁忙") && skills(3) == "1|1" && getItemNum(GOLD) == gold - 5);
     hostOf(Host::Info).closeAllDialog();
   }
+}
+
+TEST_F(WashShop, TellsWhoHasLeftWhatCameOfIt) {
+  washesTo("1|2,2|3");
+  showDialog("ModWash", 0, 1);
+  server.answerLate(0.5);
+  tap("btn_super");
+  DialogManager.closeDialogByName("ModWash");
+  pass(1);
+  EXPECT_TRUE(says(ConfigData::getWashPropStr(2, 3)));
 }
 
 TEST_F(WashShop, WashesByItselfUntilThePieceIsFinished) {

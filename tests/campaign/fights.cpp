@@ -54,16 +54,30 @@ TEST_F(CampaignFights, ANewLordWinsTheFirstChapter) {
   EXPECT_EQ(ask("getMissionInfo", {}).el(2)["umid"].whole(), 7);
 }
 
-TEST_F(CampaignFights, HarvestsPaidForOutlastTheDay) {
-  constexpr int kTimber = 60008, kDay = 86400;
+TEST_F(CampaignFights, WhatIsPaidForOutlastsTheDay) {
+  constexpr int kTimber = 60008, kArmoury = 70019, kDay = 86400;
   lord.set("getPlayerInfo", "mission", Json::map({{"umid", 20}}));
-  give(lord, "10|100");
+  give(lord, "10|1000");
   const int64_t count = ConfigData::row("mission", kTimber)["m_get_count"].whole();
   EXPECT_EQ(ask("openMissionRes", {kTimber}).el(1), Json(1));
   EXPECT_EQ(ask("atkMissionRes", {kTimber}).el(1), Json(1));
   for (int days = 0; days < 2; ++days) Time::advance(kDay), ask("getMissionInfo", {});
   for (int64_t left = count - 1; left > 0; --left) EXPECT_EQ(ask("atkMissionRes", {kTimber}).el(1), Json(1)) << left;
   EXPECT_EQ(ask("atkMissionRes", {kTimber}).el(1), Json(0));
+
+  const Json armoury = ConfigData::row("mission", kArmoury);
+  const auto raids = [&](int64_t times) {
+    for (int64_t left = times; left > 0; --left) EXPECT_EQ(ask("atkMissionEquip", {kArmoury}).el(1), Json(1)) << left;
+  };
+  EXPECT_EQ(ask("openMissionEquip", {kArmoury}).el(1), Json(1));
+  raids(1);
+  for (int days = 0; days < 2; ++days) Time::advance(kDay), ask("getMissionInfo", {});
+  raids(armoury["max_atk_cell"].whole() - 1);
+  for (int64_t today = armoury["max_open"].whole(); today > 0; --today) {
+    EXPECT_EQ(ask("openMissionEquip", {kArmoury}).el(1), Json(1)) << today;
+    raids(armoury["max_atk_cell"].whole());
+  }
+  EXPECT_EQ(ask("openMissionEquip", {kArmoury}).el(1), Json(0));
 }
 
 }  // namespace

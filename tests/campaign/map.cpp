@@ -38,6 +38,17 @@ class Campaign : public Stage {
   }
 };
 
+TEST_F(Campaign, TellsHowToOpenASweepThatIsNotOpen) {
+  enter("rich");                                           // by his VIP level he may sweep whatever he has won
+  look(120);
+  EXPECT_FALSE(part("pnl_tip")) << "won with two stars";
+  asPlayer([](server::Player& player) { player.set("getPlayerInfo", "mission", Json::map({{"umid", 126}})); });
+  campaign::fetchAgain(session(), [] {});
+  pass(0.3);
+  look(126);
+  EXPECT_TRUE(part("pnl_tip")) << "the last of its chapter, still to be won";
+}
+
 TEST_F(Campaign, AVictoryOpensTheNextChapter) {
   enter("beginner");
   EXPECT_EQ(text("lbl_chapter"), "第1章 黄风岭");

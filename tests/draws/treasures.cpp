@@ -1,4 +1,6 @@
 // Ancient treasures: celebrations, the ranking and its rewards, and the badges on the map.
+#include "engine/time.h"
+#include "game/core/server_time.h"
 #include "game/draws/lights.h"
 #include "game/items/items.h"
 #include "game/player/lord.h"
@@ -69,6 +71,18 @@ TEST_F(Treasures, ACelebrationBringsAPrize) {
   for (int tenth = 0; tenth < 60 && !isShow("when_getNewToys"); ++tenth) pass(0.1);
   EXPECT_TRUE(isShow("when_getNewToys"));
   EXPECT_TRUE(says("当前还可以举国欢庆2次") && says("举国欢庆上限次数(13/50)"));
+}
+
+TEST_F(Treasures, ANewDayLeavesHimWhereHeIs) {
+  enter();
+  tap("btn_goto_rank");
+  pass(0.6);
+  Time::advance(static_cast<double>(Time::nextMidnight(getSvcTime()) - getSvcTime()));
+  pass(4);
+  EXPECT_EQ(times("getAct170Info"), 2);
+  EXPECT_TRUE(part("pnl_rank").shown() && !part("pnl_entry").shown());
+  enter();
+  EXPECT_TRUE(part("pnl_entry").shown() && !part("pnl_rank").shown());
 }
 
 TEST_F(Treasures, NothingIsWonUnseen) {

@@ -7,6 +7,7 @@
 #include "game/net/ask.h"
 #include "game/player/activity.h"
 #include "server/deeds.h"
+#include "server/purse.h"
 #include "tests/activities/activity_stage.h"
 
 namespace {
@@ -117,6 +118,20 @@ TEST_F(Wheels, RechargingBringsTurnsOfTheIronOne) {
   asPlayer([](server::Player& player) { server::did(player, server::Deed::Charged, 0, 600); });
   enter(103);
   EXPECT_EQ(text("game_num"), "5");
+}
+
+TEST_F(Wheels, TheIronOneBringsBackLessThanItTakes) {
+  asPlayer([](server::Player& player) {
+    const auto ask = [&player](const char* command) { return (*server::Command::find(command))(player, Json::array()).el(2); };
+    constexpr int64_t kMuch = 10'000'000;
+    server::give(player, server::itemText(IRON, kMuch));
+    const int64_t before = server::held(player, IRON), turns = ask("getAct103Info")["count"].whole();
+    server::pay(player, server::itemText(IRON, ask("getAct103Info")["metal"].whole()));
+    EXPECT_EQ(ask("getAct103Info")["count"], Json(turns + 1));
+    server::pay(player, server::itemText(IRON, kMuch / 2));
+    while (ask("getAct103Info")["count"].whole() > 0) ask("doAct103");
+    EXPECT_LT(server::held(player, IRON), before);
+  });
 }
 
 TEST_F(Wheels, TheDailyOneSuppliesACityAsItHasGrown) {

@@ -470,6 +470,18 @@ TEST_F(Drawn, APictureDrawnInPartsHasNoRemains) {
   EXPECT_GT(inParts, 100);
 }
 
+TEST(Canvas, APlaneGoesByWholePixelsHoweverFar) {
+  Canvas canvas;
+  for (int step = 0; step < 600; ++step) {
+    canvas.clear(1, {100, 100});
+    Affine here{1, 0, 0, 1, 0.25f + 33.3f * static_cast<float>(step), 0.25f};
+    ASSERT_TRUE(canvas.beginPlane(here));
+    canvas.rectangle({0, 0, 10, 10}, kWhite);
+    canvas.endPlane();
+    EXPECT_NEAR(std::remainder(here.tx - 0.25f, 1), 0, 0.01f) << "step " << step;
+  }
+}
+
 // It shows as it did, so many pixels away, and only what is new there is drawn.
 TEST_F(Drawn, APlaneThatMovesHasNoRemains) {
   constexpr std::pair<int, int> kSizes[] = {{300, 534}, {420, 534}, {300, 640}};   // the last with black bars
@@ -514,6 +526,31 @@ TEST_F(Drawn, APlaneThatMovesHasNoRemains) {
     fewer += calls < screen.drawCalls();
   }
   if (!Card::one().fillers->usesCard) EXPECT_GT(fewer, 100);
+}
+
+TEST_F(Drawn, WhatStandsStillBelowAllThatMovesIsDrawnOnce) {
+  if (Card::one().fillers->usesCard) GTEST_SKIP() << "a graphics card draws all of it";
+  constexpr int kBoxes = 12, kLong = 40;                   // kLong: drawings, after which it is known what stands still
+  for (int i = 0; i < kBoxes; ++i) {
+    root->add(box(i % 2 ? kRed : kGreen, {static_cast<float>(i), 0, 20, 40}));
+    root->children().back()->setOpacity(90);
+  }
+  Canvas canvas;
+  Screen& screen = Card::one().screen;
+  screen.intoTarget(40, 40);
+  for (const int moving : {11, 7, 2}) {                    // a lower one each time
+    int calls = 0;
+    for (int step = 0; step < kLong; ++step) {
+      root->children()[static_cast<size_t>(moving)]->setPosition({static_cast<float>(step % 9), 0});
+      canvas.clear(1, {40, 40});
+      root->paintTree(canvas, {}, {});
+      screen.draw(canvas, {40, 40}, 40, 40);
+      calls = screen.drawCalls();
+      const Pixels parts = screen.read();
+      ASSERT_EQ(parts.rgba == screen.shoot(canvas, {40, 40}, 40, 40).rgba, true) << "step " << step;
+    }
+    EXPECT_EQ(calls, kBoxes - moving);
+  }
 }
 
 // Each colour of each pixel for itself, as pixman has it.

@@ -142,6 +142,22 @@ TEST(Text, KeepsAPageOfGlyphs) {
   EXPECT_LE(atlas().pages(), before + 1);
 }
 
+TEST(Text, IsPressedFlatAsAnyPicture) {                    // by a sign that turns over
+  Director program;
+  const auto label = make<Label>("█", TextStyle{.size = 100});
+  label->setPosition({100, 100});
+  program.run(label);
+  const auto height = [&program] {
+    Canvas canvas;
+    program.paint(canvas);
+    const auto [low, high] = std::ranges::minmax(canvas.vertices(), {}, &Vertex::y);
+    return high.y - low.y;
+  };
+  const float whole = height();
+  label->setScale({1, 0.25f});
+  EXPECT_NEAR(height(), whole / 4, 1);
+}
+
 TEST(Label, KeepsWithinItsBox) {
   const TextStyle style{.size = 20};
   Label label("一二三四五六七八九十", style);

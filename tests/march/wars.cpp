@@ -117,6 +117,14 @@ TEST_F(Wars, WhoComesTooLateIsTold) {
   EXPECT_EQ(title, "战斗已经结束");
 }
 
+TEST_F(Wars, WhoDeclaresOneToWhichNobodyComesIsTold) {
+  constexpr int64_t kTown = 1230230;
+  ASSERT_EQ(say(Request("createAtkGroup", kTown)).el(1).whole(), 1);
+  Time::advance(1200);
+  pass(1);
+  EXPECT_EQ(say(Request("getMailsInfoByPage2", 1, MailDisplayType::SYSTEM)).el(2).el(1)["title"].text(), "无人出兵");
+}
+
 TEST_F(Wars, FieldsOfTheCentreAreWon) {
   constexpr int kCastle = 1126070;
   EXPECT_EQ(say(Request("createAreaBattle", kCastle)).el(1).whole(), 0);     // nothing else is

@@ -377,6 +377,15 @@ TEST_F(PlayerState, TheFirstStaminaOfADayIsFree) {
   }
 }
 
+TEST_F(PlayerState, IsRenewedWithEachDay) {
+  enterCity();
+  const auto bought = [] { return kept(InfoType::PLAYER)["u_tili_buy_count"].whole(); };
+  EXPECT_EQ(bought(), 1);
+  Time::advance(static_cast<double>(Time::nextMidnight(getSvcTime()) - getSvcTime()));
+  pass(25);
+  EXPECT_EQ(bought(), 0);
+}
+
 TEST_F(PlayerState, KeepsAnswersUntilTheyAreDirty) {
   int number = 0, told = 0;
   const auto count = [&](const Json&) { return Json::array({0, ++number}); };   // refusals are kept as well

@@ -5,6 +5,9 @@
 #include "game/core/rows.h"
 #include "game/state/offices.h"
 #include "server/changes.h"
+#include "server/commands/wars/conquests.h"
+#include "server/commands/world/lands.h"
+#include "server/commands/world/towns.h"
 #include "server/mail.h"
 #include "server/purse.h"
 #include "tests/server/asking.h"
@@ -243,6 +246,28 @@ TEST_F(StatesLiveTest, KeepTheirSeatsWhoseGuardWinsBackLostTowns) {
   wait(kHour);
   EXPECT_EQ(holder(), 1);
   EXPECT_NE(ask("getStateNoteByPage", 1, 1).write().find(std::to_string(kLost)), std::string::npos);     // it stands in the log
+}
+
+TEST_F(StatesLiveTest, TakeBackSomeOfManyLostTownsSoThatWarsGoOn) {
+  const auto lost = [](const server::Player& player) { return std::ssize(server::lostTowns(player, 2)) + std::ssize(server::lostTowns(player, 3)); };
+  int64_t before = 0, after = 0;
+  server.answer("test", [&](server::Player& player, const Json&) {
+    for (const Json& place : server::Realm{player}.places())
+      if (const Land town{place}; server::isTown(town) && town.state() > 1 && !server::hasLord(town))
+        keepTown(player, town.spot(), Json::map({{"state", 1}, {"cqr_uid", 1}}));
+    before = lost(player);
+    return ok();
+  });
+  server.answer("count", [&](server::Player& player, const Json&) {
+    after = lost(player);
+    return ok();
+  });
+  ask("test");
+  for (int hour = 0; hour < 4; ++hour) wait(kHour);
+  ask("count");
+  EXPECT_GT(before, 50);
+  EXPECT_LT(after, before * 95 / 100);
+  EXPECT_GT(after, before * 3 / 4);
 }
 
 }  // namespace

@@ -34,7 +34,7 @@ class WorthTest : public Stage {
     return lord;
   }
   static Json record(const Player& lord) { return heroRecord(lord, lord.world["heroes"].el(1)); }
-  // How much more he strikes than strikes him in the first rounds of many fights, where luck is the same whatever he has: in parts of all soldiers.
+  // How much more he strikes than strikes him in the first rounds of many fights, where luck is the same whatever he has: in parts of all men.
   static int64_t success(const Troops& own, const char* kind = "castle", bool attacks = true) {
     const Json enemy = plainHero(Json::map({{"h_id", kHero}, {"h_lv", 60}}));
     const Troops others{.leader = Json::map({{"t", 201}}), .heroes = Json::array({enemy})};
@@ -69,14 +69,14 @@ void help(Player& lord, int kind) {
   lord.setData("getUserBuffInfo", Json::array({Json::map({{"type", kind}, {"int_value", 2000}, {"end_ts", lord.now() + 60}})}));
 }
 
-}   // namespace
+}  // namespace
 
 TEST_F(WorthTest, AddsWhatEachSourcePromises) {
   const struct {
     const char* name;
     void (*give)(Player&);
     const char* field;
-    int64_t more;   // as the text on the screen says; 0: it counts in fights alone
+    int64_t more;                                          // as the text on the screen says; 0: it counts in fights alone
   } kSources[] = {
       {"a weapon", [](Player& lord) { wear(lord, EQUIPMENT, 101); }, "h_atk", 30},
       {"a washed attack", [](Player& lord) { wash(lord, "1|5"); }, "h_atk", 130},

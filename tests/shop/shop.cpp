@@ -1,4 +1,5 @@
 // The shop: on what terms things are sold, and one purchase of each kind against the local game.
+#include "engine/time.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
@@ -134,6 +135,11 @@ TEST_F(ShopTest, SpecialOffersAreFreeForAVoucherOrForGold) {
   EXPECT_EQ(getItemNum(GOLD), gold - 50 - 60);
   EXPECT_EQ(row("lv_list", "银币")["lbl_price"].text(), "70");
   EXPECT_EQ(told, 3);
+
+  Time::advance(static_cast<double>(Time::nextMidnight(getSvcTime()) - getSvcTime()));
+  pass(4);
+  buy("lv_list", "银币");                                    // another one is free with the new day
+  EXPECT_EQ(times("buyVipShopItemFree"), 3);
 }
 
 TEST_F(ShopTest, WhatIsBoughtIsUsedAtOnce) {

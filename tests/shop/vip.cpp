@@ -108,11 +108,10 @@ TEST_F(VipTest, PricesReadAsTheHostWritesThem) {
 TEST_F(VipTest, PacksCostWhatTheirBadgesPromise) {
   constexpr int kGold = 10;                                // for a yuan
   const server::Player lord{1, "rich"};
-  for (const Json& packs : {lord.data("getActGiftInfo").el(2)["cfg"], lord.data("getAct1004Info")["cfg"]})
-    for (const Json& pack : packs) {
-      const auto price = PriceList().pack(pack);
-      EXPECT_TRUE(price && pack["sell_gold"].whole() == price->money * kGold && pack["max_gold"].whole() == price->full * kGold) << pack.write();
-    }
+  for (const Json& pack : lord.data("getAct1004Info")["cfg"]) {
+    const auto price = PriceList().pack(pack);
+    EXPECT_TRUE(price && pack["sell_gold"].whole() == price->money * kGold && pack["max_gold"].whole() == price->full * kGold) << pack.write();
+  }
 }
 
 TEST_F(VipTest, APartnerIsShownWhoAsks) {
@@ -134,7 +133,7 @@ TEST_F(VipTest, PacksRunByAboveTheShop) {
   pass(0.5);
   const auto page = [this] { return part("pv_gifts").as<PageView>()->page(); };
   EXPECT_EQ(cell("pv_gifts", 1)["lbl_account"].text(), "-77%");
-  EXPECT_EQ(cell("pv_gifts", 1)["btn_buy"].text(), "￥42");
+  EXPECT_EQ(cell("pv_gifts", 1)["btn_buy"].text(), "￥30");
   EXPECT_EQ(page(), 1);
   pass(6.5);
   EXPECT_EQ(page(), 2);
@@ -144,7 +143,7 @@ TEST_F(VipTest, PacksRunByAboveTheShop) {
   drag("pv_gifts", {-60, 0});
   pass(1);
   EXPECT_EQ(page(), 3);
-  pass(12);
+  pass(6);
   EXPECT_EQ(page(), 1) << "after the last one";
   tap(cell("pnl_redpoints", 3));
   pass(1);

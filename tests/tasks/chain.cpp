@@ -268,6 +268,38 @@ TEST_F(TaskChain, BuildersWhoGoOnByThemselvesBeginWithHisTask) {
   EXPECT_GT(say("getBuildingTeamInfo").el(2).el(1)["building_pos"].whole(), 100) << "then the fields, which nourish the city";
 }
 
+TEST_F(TaskChain, BuildersLeaveAloneWhatALordSavesForOverDays) {
+  constexpr int kPalace = 692, kBarracks = 21, kSaved = 900'000;
+  lord.world.set("buildings", Json::map({{"10", 26}, {"21", 9}}));
+  lord.world.set("tasks", Json::array({kPalace}));
+  lord.set("getPlayerInfo", "ulevel", 125);
+  give(lord, "1|1000000,2|1000000,23|30");
+  say("getAllTaskInfo");
+  say("doBuildingLvUp", Json::array({kBarracks, 0}));
+  say("enableAutoBuildingLvUp");
+  wait(86400);
+  EXPECT_EQ(lord.levelOf(kBarracks), 10);
+  EXPECT_GT(held(lord, SILVER), kSaved);
+}
+
+TEST_F(TaskChain, WhatGrownLordsAreAskedForNextLiesNear) {
+  constexpr int64_t kTasks = 40, kLevels = 6;              // of the lord, some days
+  for (const char* const kind : {"rich", "season", "war"}) {
+    const server::Player grown{20002, kind};
+    const int64_t first = grown.world["tasks"].el(1).whole();
+    int64_t level = grown.profile().level(), palace = grown.levelOf(BuildingType::PALACE), left = kTasks;
+    for (const Json& guide : ConfigData::rows("guide")) {
+      if (guide["gtype"].whole() != 0 || guide["step"].whole() < first || left-- <= 0) continue;
+      SCOPED_TRACE(fmt::format("{}: {}", kind, guide["desc"].text()));
+      const std::vector<int64_t> need = numbers(guide["typeneed"].text(), '|');
+      int64_t& own = guide["type"].whole() == 28 ? level : palace;
+      if (guide["type"].whole() != 28 && guide["type"].whole() != 103) continue;
+      EXPECT_LE(need.back(), own + (&own == &level ? kLevels : 1));
+      own = std::max(own, need.back());
+    }
+  }
+}
+
 TEST_F(TaskChain, WhatLiesAroundHisCastleIsGatheredAsWell) {
   constexpr int kGather = 300;
   lord.world.set("tasks", Json::array({kGather}));

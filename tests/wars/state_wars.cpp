@@ -1,4 +1,5 @@
 // Wars of states, as lists show them and as he joins them.
+#include "engine/time.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
@@ -9,6 +10,8 @@
 #include "game/wars/war_group.h"
 #include "game/world/land_look.h"
 #include "game/world/war_groups.h"
+#include "server/clock.h"
+#include "server/commands/wars/wars.h"
 #include "tests/stage.h"
 
 namespace {
@@ -133,6 +136,35 @@ TEST_F(StateWarLists, ForcesAreCountedByHeroes) {          // where the list doe
   pass(0.5);
   EXPECT_EQ(text("num_1"), "42");
   EXPECT_EQ(text("num_2"), "0");
+  answer("getGroupInfoDetail", Json::parse(R"([1, {"atk_heros": [{"h_blood": 30}, {"h_blood": 12}], "def_heros": [{"h_blood": 55}]}])"));
+  pass(5.5);
+  EXPECT_EQ(text("num_2"), "55") << "somebody has come meanwhile";
+}
+
+TEST_F(StateWarLists, ATownTellsWhoHasJoinedUntilItsWarsAreOver) {
+  const auto tell = [this](int64_t attackers) {
+    Json war = anyWar();
+    war.set("atk_blood", attackers);
+    answer("getGroupInfoDetailByPos", Json::array({1, attackers > 0 ? Json::array({war}) : Json::array()}));
+  };
+  tell(700);
+  showDialog("cst_nw_info", Json::map({{"castle_id", 1230250}}));
+  pass(0.3);
+  EXPECT_TRUE(says("700"));
+  tell(900);
+  pass(5);
+  EXPECT_TRUE(says("900"));
+  tell(0);
+  pass(5);
+  EXPECT_FALSE(isShow("cst_nw_info"));
+}
+
+TEST_F(StateWarLists, WhoComesBackFindsANewOneSoon) {
+  asPlayer([](server::Player& player) {
+    constexpr int64_t kNight = 36000, kVisit = 600;
+    for (const int64_t seconds : {kNight, kVisit}) Time::advance(static_cast<double>(seconds)), workOff(player);
+    EXPECT_TRUE(std::ranges::any_of(warsOf(player), [&](const server::War& war) { return war.lord() == 0 && war.begun() > player.now() - kVisit; }));
+  });
 }
 
 TEST_F(StateWarLists, AMissedFightIsAskedForAgain) {

@@ -196,7 +196,7 @@ void wars() {   // for towns of other states, with so many of his heroes: who wi
   }
 }
 
-void days() {   // ten of them, while others may attack him; every six hours he fills up his army
+void days() {                                              // ten of them, while others may attack him; every six hours he fills up his army
   constexpr int kHours = 240, kOften = 6;
   for (const char* const kind : {"rich", "beginner"}) {
     Lord lord(kind);
@@ -213,7 +213,7 @@ void days() {   // ten of them, while others may attack him; every six hours he 
   }
 }
 
-}   // namespace
+}  // namespace
 
 void benchFights(std::string_view only) {
   constexpr std::pair<std::string_view, void (*)()> kAll[] = {

@@ -1,3 +1,4 @@
+// Military books: given to heroes, strengthened, read for slips.
 #include "server/books.h"
 
 #include <set>

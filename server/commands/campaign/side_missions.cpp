@@ -15,13 +15,15 @@ bool isOpen(const Player& player, const Json& mission) {
   return mission["need_mid"].whole() > 0 && mission["need_mid"].whole() < player.data("getPlayerInfo")["mission"]["umid"].whole();
 }
 
-// How often one was opened and used: each day begins anew, but harvests that he has paid for stay his.
+// How often one was opened and used: each day begins anew, but what he has paid for stays his. An armoury that is still open then, and "kept", may
+// be opened as often as any other on that day.
 Json used(const Player& player, const Json& id) {
   const Json row = player.world["sideMissions"][id.text()], mission = ConfigData::find("mission", id.whole());
-  const int64_t today = Time::midnight(player.now());
+  const int64_t today = Time::midnight(player.now()), opened = row["opened"].whole(), done = row["used"].whole();
   if (row["day"].whole() == today) return row;
-  const int64_t left = mission["mrid"] ? row["opened"].whole() * mission["m_get_count"].whole() - row["used"].whole() : 0;
-  return Json::map({{"day", today}, {"opened", 0}, {"used", -std::max<int64_t>(0, left)}});
+  if (mission["meid"] && opened > 0 && done < mission["max_atk_cell"].whole())
+    return Json::map({{"day", today}, {"opened", 1}, {"used", done}, {"kept", 1}});
+  return Json::map({{"day", today}, {"opened", 0}, {"used", std::min<int64_t>(0, done - opened * mission["m_get_count"].whole())}});
 }
 void use(Player& player, const Json& id, const char* what, int64_t count) {
   Json row = used(player, id);
@@ -40,6 +42,7 @@ Json harvest(const Player& player, Json row) {
 Json armoury(const Player& player, Json row) {
   const Json today = used(player, row["meid"]);
   row.set("open_count", today["opened"]);
+  row.set("max_open", row["max_open"].whole() + today["kept"].whole());
   row.set("atk_count", today["used"]);
   return row;
 }
@@ -91,8 +94,9 @@ Json reap(Player& player, const Json& row) {
 }
 
 Json openArmoury(Player& player, const Json& row) {
-  if (!Armoury{armoury(player, row)}.isShut()) return refuse("尚未攻打完毕");
-  const Json answer = openFor(player, row["meid"], row["need_gold"], row["max_open"].whole());
+  const Json now = armoury(player, row);
+  if (!Armoury{now}.isShut()) return refuse("尚未攻打完毕");
+  const Json answer = openFor(player, row["meid"], row["need_gold"], now["max_open"].whole());
   if (answer.el(1).whole() == 1) use(player, row["meid"], "used", 0);
   return answer;
 }

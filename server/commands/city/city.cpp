@@ -159,6 +159,7 @@ Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
 
 struct Work {
   int64_t pos, level;                                      // level: that it has now
+  int64_t silver, wood;                                    // what the next one costs
   bool canPay;
 };
 std::vector<Work> improvable(Player& player) {             // all that he could raise now, had he the silver and wood
@@ -171,8 +172,8 @@ std::vector<Work> improvable(Player& player) {             // all that he could 
       if (ResourceField::isFullGrown(asInt(level), type) || !canBegin(player, plot, 0, false)) continue;
       if (rows::find(jobs, "building_pos", pos)["isused"].whole() == 1) continue;
       const Json plan = ConfigData::find("lv_building", type, ResourceField::getNextLevel(asInt(level), type));
-      const bool canPay = held(player, SILVER) >= plan["need_coin"].whole() && held(player, WOOD) >= plan["need_wood"].whole();
-      if (missing(player, plan).empty()) all.push_back({pos, level, canPay});
+      const int64_t silver = plan["need_coin"].whole(), wood = plan["need_wood"].whole();
+      if (missing(player, plan).empty()) all.push_back({pos, level, silver, wood, held(player, SILVER) >= silver && held(player, WOOD) >= wood});
     }
   return all;
 }
@@ -207,8 +208,15 @@ void sayWhyIdle(Player& player) {                          // now and then
   whisper(player, "工匠们在等银币和木材，有了就接着修");
 }
 
-// The queues as they are now. Where the server builds by itself, a free one takes up what can be improved: first what his task asks for, and while
-// he is there they save for that. Then the lowest, and of these the fields, which cost little and yield.
+bool takesDays(Player& player, const Work& work) {         // to save for, by what his fields yield
+  constexpr int64_t kHours = 24;
+  const Json anHour = yieldOfALevy(player);
+  return work.silver > kHours * anHour.el(SILVER).whole() || work.wood > kHours * anHour.el(WOOD).whole();
+}
+
+// The queues as they are now. Where the server builds by itself, a free one takes up what can be improved: first what his task asks for. They save
+// for that while he is there, and while he sleeps as well where it takes days, or he would never have it together. Then the lowest, and of these the
+// fields, which cost little and yield.
 Json autoBuild(Player& player) {
   constexpr int64_t kPause = 30;
   if (!buildsByItself(player)) return teams(player);
@@ -216,7 +224,7 @@ Json autoBuild(Player& player) {
   int64_t left = before;
   std::vector<Work> works = improvable(player);
   std::ranges::stable_sort(works, {}, [asked](const Work& work) { return std::tuple(work.pos != asked, work.level, work.pos <= kField); });
-  const bool saves = player.line && !works.empty() && works[0].pos == asked && !works[0].canPay;
+  const bool saves = !works.empty() && works[0].pos == asked && !works[0].canPay && (player.line || takesDays(player, works[0]));
   for (const Work& work : works)
     if (!saves && work.canPay && left > 0 && begin(player, work.pos, 0, false).el(1).whole() == 1) --left;
   if (left < before) {

@@ -1,4 +1,6 @@
 // Wheels of eight prizes: iron, the daily ones.
+#include <cmath>
+
 #include "game/config/ids.h"
 #include "server/activities.h"
 #include "server/bonuses.h"
@@ -15,18 +17,25 @@ Json prizesOf(const Player& player, int64_t activity) { return player.world["whe
 
 // ---- iron ----
 
-constexpr int64_t kIron = 103, kForTurn = 20000, kCharged = 300;           // so much iron spent earns a turn, and so much gold recharged
+constexpr int64_t kIron = 103, kCharged = 300;              // so much gold recharged earns a turn
 constexpr int64_t kPrice = 100;                            // of a turn, in gold
 constexpr const char* kBonus = "ironWheelBonus";           // turns besides the earned ones; below zero once those have been used
 
 int64_t ironSpent(const Player& player) { return doneIn(player, kIron, Deed::Paid, IRON); }
+
+// Iron that is spent earns turns as well, each for so much more than the one before: else the wheel would pay for all that they ask.
+constexpr int64_t kMore = 20000;
+int64_t ironFor(int64_t turns) { return kMore * turns * (turns + 1) / 2; }
+int64_t turnsFor(int64_t iron) { return static_cast<int64_t>((std::sqrt(static_cast<double>(1 + 8 * (iron / kMore))) - 1) / 2); }
+
 int64_t turnsOf(const Player& player) {
-  return ironSpent(player) / kForTurn + doneIn(player, kIron, Deed::Charged) / kCharged + player.world[kBonus].whole();
+  return std::max<int64_t>(0, turnsFor(ironSpent(player)) + doneIn(player, kIron, Deed::Charged) / kCharged + player.world[kBonus].whole());
 }
 void addTurn(Player& player, int64_t count) { player.world.set(kBonus, player.world[kBonus].whole() + count); }
 
 Json ironInfo(const Player& player) {
-  return Json::map({{"count", turnsOf(player)}, {"metal", kForTurn - ironSpent(player) % kForTurn}, {"gold", kPrice}});
+  const int64_t spent = ironSpent(player);
+  return Json::map({{"count", turnsOf(player)}, {"metal", ironFor(turnsFor(spent) + 1) - spent}, {"gold", kPrice}});
 }
 Json turnForIron(Player& player) {
   if (turnsOf(player) <= 0) return refuse("可用次数为0");

@@ -67,6 +67,13 @@ void tellLate(Player& player, const Json& aim) {
                               {"content", fmt::format("我军抵达[{},{}]之前，战斗已经结束，现正返回城中。", spot.x, spot.y)}}));
 }
 
+void tellUnfought(Player& player, const Json& aim) {
+  const Spot spot = Spot::of(aim);
+  sendMail(player, Json::map({{"mtype", MailType::SYSTEM},
+                              {"title", "无人出兵"},
+                              {"content", fmt::format("主公宣战攻打[{},{}]，开战时却无一兵一卒到场，战事就此作罢。", spot.x, spot.y)}}));
+}
+
 void tellFled(Player& player, Spot camp) {
   sendMail(player, Json::map({{"mtype", MailType::SYSTEM},
                               {"title", "南蛮军已逃跑"},

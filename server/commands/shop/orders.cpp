@@ -31,19 +31,22 @@ void expectCard(Player& player) {
   if (player.data(kDaysLeft).whole() > 0) card.at(player, nextHour(player.now(), 0));
 }
 
-// Each pack is there until its hour, and again on the next day. Whoever had all of it gets more when its time has come.
-Json onSale(const Player& player, const Json& packs) {
-  Json all = Json::array();
-  for (Json pack : packs["cfg"]) {
+// Each pack is there until its hour, and again on the next day. Whoever had all of it gets more when its time has come. The shop leads to their page
+// by their number there, so those come first that it shows: what he can buy now.
+Json packs(const Player& player, bool areAll) {
+  Json open = Json::array(), others = Json::array();
+  for (Json pack : player.data("getAct1004Info")["cfg"]) {
     pack.set("end_ts", hourOf(player.now(), pack["until"].as<int>()));
     if (pack["buy_ts"] && pack["buy_ts"].whole() <= player.now()) pack.set("buy_num", 0);
-    if (pack["end_ts"].whole() > player.now()) all.add(pack);
+    if (pack["end_ts"].whole() > player.now()) (pack["buy_num"].whole() < pack["buy_num_limit"].whole() ? open : others).add(pack);
   }
-  return Json::map({{"cfg", all}});
+  if (areAll)
+    for (const Json& pack : others) open.add(pack);
+  return Json::map({{"cfg", open}});
 }
 Json banner(const Player& player) {                        // of the shop, as long as the activity runs that sells them
   constexpr int kSale = 1004;
-  return activityOf(player, kSale) ? ok(Json::array({1, onSale(player, player.data("getActGiftInfo").el(2))})) : ok(Json::array({0}));
+  return activityOf(player, kSale) ? ok(Json::array({1, packs(player, false)})) : ok(Json::array({0}));
 }
 
 const Command replies[] = {
@@ -55,7 +58,7 @@ const Command replies[] = {
        return player.world[kDaysLeft];
      }},
     {"getActGiftInfo", [](Player& player, const Json&) { return banner(player); }},
-    {"getAct1004Info", [](Player& player, const Json&) { return ok(onSale(player, player.data("getAct1004Info"))); }}};
+    {"getAct1004Info", [](Player& player, const Json&) { return ok(packs(player, true)); }}};
 
 }  // namespace
 }  // namespace server

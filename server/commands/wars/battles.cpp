@@ -133,8 +133,14 @@ void tellTheLate(Player& keeper, const War& war) {         // who were still on 
   });
 }
 
+void tellDeclarer(Player& keeper, const War& war) {        // that nobody has come; who is late himself hears that
+  const auto isLate = [&](const Army& army) { return army.war() == war.id() && army.isOnItsWay(); };
+  if (war.lord() == keeper.uid && std::ranges::none_of(armies(keeper), isLate)) tellUnfought(keeper, war.aim());
+}
+
 void decide(Player& player, const War& war) {
   if (sideOf(player, war, Side::Attackers).heroes.size() == 0) {         // declared, and nobody has come
+    tellDeclarer(player, war);
     tellTheLate(player, war);
     endWar(player, war);
     return player.everybody->push(kLandsChanged);

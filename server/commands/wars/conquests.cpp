@@ -71,17 +71,21 @@ void conquer(Player& player, const War& war, const Land& land, bool hasFought, c
   if (land.type() != LandType::CASTLE) conquerTown(player, war.state(), land, hasFought, allies);   // lords among themselves only bleed
 }
 
-// Where a lord has settled in, he stays.
 void winBack(Player& player) {
-  constexpr int64_t kHour = 3600, kPatrol = 4;
+  constexpr int64_t kHour = 3600, kPatrol = 4, kStates = 3, kBorne = 10;
   if (isInSeason(player) || gameTime() / kHour % kPatrol != 0) return;
-  const int state = player.profile().state();
-  for (const Spot spot : lostTowns(player, state)) {
-    const Land town = landAt(player, spot.castleId());
-    if (town.isProtected() || town.isAttacked() || hasLord(town)) continue;
-    noteFall(player, town, state);
-    keepTown(player, spot, Json::map({{"state", state}, {"cqr_uid", state}, {"lord", ""}}));
-    return tellAllMaps(player, spot);
+  for (int64_t state = 1; state <= kStates; ++state) {
+    const std::vector<Spot> lost = lostTowns(player, state);
+    int64_t left = state == player.profile().state() ? 1 : std::ssize(lost) / kBorne;
+    for (const Spot spot : lost) {
+      if (left == 0) break;
+      const Land town = landAt(player, spot.castleId());
+      if (town.isProtected() || town.isAttacked() || hasLord(town)) continue;    // where a lord has settled in, he stays
+      noteFall(player, town, state);
+      keepTown(player, spot, Json::map({{"state", state}, {"cqr_uid", state}, {"lord", ""}}));
+      tellAllMaps(player, spot);
+      --left;
+    }
   }
 }
 

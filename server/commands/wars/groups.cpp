@@ -268,10 +268,11 @@ void attackCastle(Player& player) {
 }
 
 const Later quarrel{"statesQuarrel", [](Player& player, const Json&) {
-                      constexpr int64_t kPause = 3600;
+                      constexpr int64_t kPause = 3600, kSoon = 180;         // kSoon: after he comes back, or short visits would see no war
                       const int64_t now = gameTime();
-                      quarrel.at(player, now + kPause);
-                      if (player.now() < now - kPause) return;
+                      const bool wasAway = player.now() < now - kPause;
+                      quarrel.at(player, now + (wasAway ? kSoon : kPause));
+                      if (wasAway) return;
                       winBack(player);
                       attackTown(player);
                       attackCastle(player);
