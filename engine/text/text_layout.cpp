@@ -259,7 +259,7 @@ float TextLayout::sizeOfImages(float scale) const {
 
 void TextLayout::draw(Canvas& canvas, Point upperLeft, Shown shown) const {
   const Affine at = canvas.at;
-  const float scale = std::hypot(at.a, at.b), screen = canvas.pixelsPerPoint();
+  const float scale = std::min(std::hypot(at.a, at.b), std::hypot(at.c, at.d)), screen = canvas.pixelsPerPoint();   // pressed flat it has no gaps
   const float around = 10 + size_.height / 2;              // outlines, shadows and strokes that swing out
   const Rect room{upperLeft.x - around, upperLeft.y - size_.height - around, size_.width + 2 * around, size_.height + 2 * around};
   if (glyphs.empty() || scale <= 0 || screen <= 0 || !canvas.reaches(room)) return;

@@ -56,6 +56,7 @@ class Comet : public Dialog {
 
  private:
   void open(const Args&) override {
+    renewDaily();
     ui["light"].hide();
     ask(shown, Request("getAct197Info"), [this](const Reply& reply) { show(reply.el(2)); });
   }

@@ -1,6 +1,8 @@
 // The comet: one star after a light, ten prizes one by one, and each of them in the bag before it shows.
+#include "engine/time.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/core/server_time.h"
 #include "game/items/items.h"
 #include "game/player/hero_star_info.h"
 #include "tests/stage.h"
@@ -52,6 +54,18 @@ TEST_F(CometScreen, OneStarShowsWhereTheLightStops) {
   answer("doAct197", drawn(26, {star(2)}));                // there is no such place
   draw("btn_one");
   EXPECT_TRUE(isShow("GetNewHeroStar"));
+}
+
+TEST_F(CometScreen, ANewDayBringsAnother) {
+  answer("doAct197", drawn(1, {star(1)}));
+  draw("btn_one");
+  Time::advance(static_cast<double>(Time::nextMidnight(getSvcTime()) - getSvcTime()));
+  pass(8);
+  EXPECT_TRUE(isShow("GetNewHeroStar"));                   // first what he drew yesterday
+  EXPECT_EQ(times("getAct197Info"), 1);
+  tap("pnl_back");
+  pass(2);
+  EXPECT_EQ(times("getAct197Info"), 2);
 }
 
 TEST_F(CometScreen, TenPrizesWaitForEachStar) {
