@@ -28,15 +28,16 @@ Runs stepOf(const Job& job, int kind) {
   const auto named = [](int building, int level, Color color) {
     return runs("{1} |{2}", {kCream, color}, {ConfigData::getBuildingName(building), ResourceField::getLVTitleName(level, building)}, 27);
   };
+  const auto to = [&job](int level) { return Runs{RTE(ResourceField::getLVTitleName(level, job.building), 27, kLime)}; };
   const Runs now = named(job.building, job.level, kGlow), arrow{RTE(" → ", 27, kCream)};
   switch (job.work) {
     case BuildingState::PRODUCING: {
       const int troop = SoldierOperate::getSoldierTypeByBuildingType(job.pos);
       return now + runs(" ： 招募{1}", {kCream}, {ConfigData::getSoldierName(troop)}, 27);
     }
-    case BuildingState::UNDER_DELETE: return now + arrow + named(job.building, 0, kLime);
+    case BuildingState::UNDER_DELETE: return now + arrow + to(0);
     case BuildingState::TRANSFORM: return now + arrow + named(kind ? kind : job.building, job.level, kLime);
-    default: return now + arrow + named(job.building, ResourceField::getNextLevel(job.level, job.building), kLime);
+    default: return now + arrow + to(ResourceField::getNextLevel(job.level, job.building));
   }
 }
 

@@ -92,10 +92,10 @@ TEST_F(SpeedUps, ShowWhatIsWorkedOn) {
     return all.substr(start, all.find('\n', start) - start);
   };
   open();
-  EXPECT_EQ(reads(), "城墙 Lv.24 → 城墙 Lv.25");
+  EXPECT_EQ(reads(), "城墙 Lv.24 → Lv.25");
   job(R"(, "is_delete": 1)", 500);
   showDialog("bd_speed_up", Uinfo::getBinfoByPos(kWall), 3);
-  EXPECT_EQ(reads(), "城墙 Lv.24 → 城墙 Lv.0");
+  EXPECT_EQ(reads(), "城墙 Lv.24 → Lv.0");
   job(R"(, "is_alter": 1)", 500);
   showDialog("bd_speed_up", Uinfo::getBinfoByPos(kWall), 3, 2);
   EXPECT_EQ(reads(), "城墙 Lv.24 → 木场 Lv.24");

@@ -262,7 +262,7 @@ TEST_F(TaskChain, BuildersWhoGoOnByThemselvesBeginWithHisTask) {
   say("enableAutoBuildingLvUp");
   EXPECT_FALSE(rows::find(say("getBuildingTeamInfo").el(2), "isused", 1)) << "they save for it";
   give(lord, "1|90000,2|90000");
-  for (int press = 0; press < 2; ++press) say("enableAutoBuildingLvUp");
+  wait(30);                                                // they look again, for they are still asked to
   EXPECT_TRUE(rows::find(say("getBuildingTeamInfo").el(2), "building_pos", 15)["isused"].flag());
   raise(15, 1);
   EXPECT_GT(say("getBuildingTeamInfo").el(2).el(1)["building_pos"].whole(), 100) << "then the fields, which nourish the city";
@@ -298,6 +298,16 @@ TEST_F(TaskChain, WhatGrownLordsAreAskedForNextLiesNear) {
       own = std::max(own, need.back());
     }
   }
+}
+
+TEST_F(TaskChain, GoesOnForWhoLacksTheHeroThatATaskNames) {
+  constexpr int kOfHisHero = 193, kOnTheMap = 100000;
+  lord.world.set("tasks", Json::array({kOfHisHero, kOnTheMap}));
+  lord.world.set("heroes", Json::parse(R"([{"h_id": 25, "h_lv": 9}])"));
+  EXPECT_FALSE(task()["finished"].flag());
+  lord.world.set("heroes", Json::parse(R"([{"h_id": 25, "h_lv": 10}])"));
+  say("getTaskReward", Json::array({10000, kOfHisHero}));
+  EXPECT_EQ(std::ranges::count(lord.world["tasks"], Json(kOnTheMap)), 1) << "a line that he is on begins anew";
 }
 
 TEST_F(TaskChain, WhatLiesAroundHisCastleIsGatheredAsWell) {

@@ -200,12 +200,12 @@ int64_t askedFor(const Player& player) {                   // the position that 
   return 0;
 }
 
-void sayWhyIdle(Player& player) {                          // now and then
+void sayWhyIdle(Player& player, bool saves) {              // now and then
   constexpr const char* kSaid = "saidWhyIdle";
   constexpr int64_t kHour = 3600;
   if (player.world[kSaid].whole() + kHour > player.now()) return;
   player.world.set(kSaid, player.now());
-  whisper(player, "工匠们在等银币和木材，有了就接着修");
+  whisper(player, saves ? "工匠们在为主公的任务攒银币和木材，想先修别的，请亲自下令" : "工匠们在等银币和木材，有了就接着修");
 }
 
 bool takesDays(Player& player, const Work& work) {         // to save for, by what his fields yield
@@ -234,7 +234,7 @@ Json autoBuild(Player& player) {
   const Json now = teams(player);
   if (!player.line || !rows::find(now, "isused", 0)) return now;
   looks.at(player, player.now() + kPause);
-  if (left == before && !works.empty()) sayWhyIdle(player);
+  if (left == before && !works.empty()) sayWhyIdle(player, saves);
   return now;
 }
 
@@ -247,8 +247,9 @@ Json startAutoBuild(Player& player) {
   if (upgradesLeft(player) < 1) return refuse("次数不足");
   whisper(player, fmt::format("工匠们自己挑选建筑升级，还可升级{}次，费用由府库支付", upgradesLeft(player)));
   switched(player, 1);
-  const bool works = static_cast<bool>(rows::find(autoBuild(player), "isused", 1));   // else nothing can be improved
-  return switched(player, works ? 1 : 0);
+  const bool works = static_cast<bool>(rows::find(autoBuild(player), "isused", 1));
+  const bool saves = std::ranges::count(improvable(player), askedFor(player), &Work::pos) > 0;
+  return switched(player, works || saves ? 1 : 0);         // else nothing can be improved
 }
 
 // The queues after a job was cut short. What follows by itself is told by a word, and begins when he asks.

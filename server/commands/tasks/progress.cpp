@@ -48,6 +48,12 @@ int64_t knows(const Player& player, const Need& need) { return rows::find(player
 int64_t isOpen(const Player& player, const Need& need) { return rows::find(player.world["plots"], "building_pos", need[0])["is_unlock"].whole(); }
 int64_t wears(const Player& player, const Need& need) { return pieces(player, EQUIPMENT, need[0]).size() ? 1 : 0; }
 int64_t hasWon(const Player& player, const Need& need) { return player.data("getPlayerInfo")["mission"]["umid"].whole() > need[0] ? 1 : 0; }
+int64_t levelOfHero(const Player& player, const Need& need) {          // of his best one, where he doesn't have that one
+  if (const Json hero = heroRow(player, need[0])) return hero["h_lv"].whole();
+  int64_t best = 0;
+  for (const Json& hero : player.world["heroes"]) best = std::max(best, hero["h_lv"].whole());
+  return best;
+}
 int64_t serves(const Player& player, const Need& need) { return Hero{heroRow(player, need[0])}.duty() == Duty::Army ? 1 : 0; }
 
 // How far he is, and which of the task's numbers he has to reach; without one, once will do. Kinds that aren't here are deeds.
@@ -75,7 +81,7 @@ constexpr Measure kMeasures[] = {
     {1005, hasWon},
     {1006, [](const Player& player, const Need& need) { return didOf(player, Deed::BeatBandits, need[0]); }, 2},
     {1007, [](const Player& player, const Need& need) { return didOf(player, Deed::Recruited, need[0]); }, 2},
-    {1008, [](const Player& player, const Need& need) { return heroRow(player, need[0])["h_lv"].whole(); }, 2},
+    {1008, levelOfHero, 2},
     {1009, [](const Player& player, const Need& need) { return bestField(player, need[0]); }, 2},
     {kForgingOfMany, [](const Player& player, const Need& need) { return didOf(player, Deed::Forged, need[0]); }, 2},
     {100031, [](const Player& player, const Need&) { return std::min<int64_t>(1, player.profile().office()); }},
@@ -132,6 +138,11 @@ constexpr struct Beginning {
   int64_t main, first;
 } kBeginnings[] = {{167, 1310},   {169, 1210}, {177, 1410}, {183, 1110}, {189, 1510},
                    {193, 100000}, {201, 1610}, {270, 1710}, {285, 1810}, {295, 1910}};
+
+bool isOnLine(const Json& steps, int64_t first) {
+  const auto line = [](int64_t step) { return ConfigData::row("guide", step)["gtype"]; };
+  return std::ranges::any_of(steps, [&](const Json& step) { return line(step.whole()) == line(first); });
+}
 
 // What the script of a task brings, and only the server can give: upgrades that run by themselves, and a second queue for a week.
 void bring(Player& player, const std::string& script) {
@@ -197,7 +208,7 @@ void endTask(Player& player, int64_t step) {
     bring(player, next["onget"].text());
   }
   for (const auto& [main, first] : kBeginnings)
-    if (step == main) steps.add(first);
+    if (step == main && !isOnLine(steps, first)) steps.add(first);
   player.world.set(kSteps, steps);
   if (guide["gtype"].whole() != kMain) return;
   player.world.set("guided", std::max(step, player.world["guided"].whole()));
