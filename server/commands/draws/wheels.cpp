@@ -17,7 +17,7 @@ Json prizesOf(const Player& player, int64_t activity) { return player.world["whe
 
 // ---- iron ----
 
-constexpr int64_t kIron = 103, kCharged = 300;              // so much gold recharged earns a turn
+constexpr int64_t kIron = 103, kCharged = 300;             // so much gold recharged earns a turn
 constexpr int64_t kPrice = 100;                            // of a turn, in gold
 constexpr const char* kBonus = "ironWheelBonus";           // turns besides the earned ones; below zero once those have been used
 
