@@ -1,11 +1,14 @@
 // What the state gives for what its members do: tasks, honour and blessing.
+#include "engine/time.h"
 #include "engine/ui/loading_bar.h"
 #include "game/config/ids.h"
+#include "game/core/server_time.h"
 #include "game/items/items.h"
 #include "game/player/hero_operate.h"
 #include "game/player/kept.h"
 #include "game/shell/game_ui.h"
 #include "game/state/state_info.h"
+#include "server/mail.h"
 #include "tests/stage.h"
 
 namespace {
@@ -73,6 +76,22 @@ TEST_F(StateServiceTest, HonoursWhatTheStateHasDoneToday) {
   tap(cell("page_view", 1)["btn_icon"]);                   // it only tells what was in it now
   pass(0.4);
   EXPECT_EQ(times("getStateDayReward"), 1);
+}
+
+TEST_F(StateServiceTest, SendsThePacksOfItsHonourThatNobodyHasTaken) {
+  logIn("season");
+  enterCity();
+  open("StateHonour");                                     // two are ready, and he takes the first
+  tap(cell("page_view", 1)["btn_icon"]);
+  pass(0.4);
+  Time::advance(static_cast<double>(Time::nextMidnight(getSvcTime()) - getSvcTime() + 5));
+  pass(1);
+  std::string gifts;
+  asPlayer([&gifts](server::Player& player) {
+    for (const Json& mail : server::mailsOf(player))
+      if (mail["title"].text() == "国家荣誉") gifts += mail["content2"].text();
+  });
+  EXPECT_TRUE(gifts.find("16003|1") != std::string::npos && gifts.find("16002") == std::string::npos) << gifts;
 }
 
 TEST_F(StateServiceTest, BlessesItsHeroesOnceADay) {
