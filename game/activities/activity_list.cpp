@@ -1,4 +1,5 @@
 // All activities: their names on the left, the page of the chosen one beside them.
+#include "engine/host/window.h"
 #include "game/activities/calendar.h"
 #include "game/activities/page.h"
 #include "game/activities/page_list.h"
@@ -18,7 +19,7 @@ class ActivityList : public PageList {
   void open(const Args& given) override {
     set = given.el(3).text() == "anniversary2" ? ActivitySet::Anniversary : ActivitySet::Normal;
     holdPages();
-    chosen = 0;
+    chosen = called = 0;
     finished.clear();
     refresh();
     scrollTo(ui["list_act"], 1, 1);
@@ -56,6 +57,7 @@ class ActivityList : public PageList {
   }
   void choose(const Activity& activity, const Json& detail = {}) {
     ActivityManager.closeAllDialog();
+    called = 0;
     chosen = activity.id();
     setOccasion(shown, fmt::format("活动-{}-{}", chosen, titleOf(activity)));
     markSeen(activity);
@@ -71,10 +73,16 @@ class ActivityList : public PageList {
 
   void lookAt(int aid) {                                   // the server calls him there
     ask(shown, openly(InfoType::ACTIVITY), [this, aid](const Reply&) {
-      whenReleased(shown, [this, aid] {
-        if (aid != chosen) begin(aid, {});
-      });
+      called = aid;
+      whenReleased(shown, [this] { answerCall(); });
     });
+  }
+  void answerCall() {                                      // no page turns under the mouse, and no tap meant for the one before hits the next
+    const std::optional<Point>& mouse = hostEvents().mouse;
+    if (called == 0 || called == chosen) return;
+    if (mouse && ui["pnl_act_frame"].node()->covers(*mouse)) return shown.after(1, [this] { answerCall(); });
+    begin(called, {});
+    shown.after(1, [hold = holdTouches()] {});
   }
 
   void turnOn(int done) {                                  // to the first that may still give something
@@ -86,7 +94,7 @@ class ActivityList : public PageList {
   }
 
   ActivitySet set{};
-  int chosen = 0;
+  int chosen = 0, called = 0;                              // called: where the server wants him to look
   std::vector<int> finished;                               // since it was opened
 };
 const DialogEntry<ActivityList> entry{"ActivityList", {.layout = "activity_list", .title = "活动列表", .full = true}};

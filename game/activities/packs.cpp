@@ -36,7 +36,10 @@ class Packs : public ActivityPage {
  private:
   void load() override {
     for (const char* part : {"pnl_p1", "pnl_p2"}) ui[part].hide();
-    banner.open(detail.as<int>(), [this] { refresh(); });
+    banner.open(detail.as<int>(), [this, isNextDay = renews()] {
+      if (isNextDay) banner.settle();
+      refresh();
+    });
   }
 
   const PackOffer* chosen() const {

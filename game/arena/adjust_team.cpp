@@ -9,6 +9,7 @@
 #include "game/net/ask.h"
 #include "game/player/hero_operate.h"
 #include "game/player/player_events.h"
+#include "game/ui/countdown.h"
 #include "game/ui/hold.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
@@ -42,6 +43,7 @@ class BattleArenaAdjustTeam : public Dialog {
     for (const char* part : {"pnl_other", "stamp", "foot", "lbl_zhanliScore"}) ui[part].show(attacks());
     ui["lbl_defense_score"].show(!attacks());
     ui["img_power"].picture(attacks() ? "look/buff-attack.png" : "look/buff-defence.png");
+    countdown(shown, {}, {.end = standing().rested}, [this] { refresh(); });
     showRival({});
     if (attacks())
       ask(shown, Request("getPersonalArenaTargetHero", rival.uid()).tell(Tell::Toast), [this](const Reply& reply) { showRival(reply.el(2)); });
@@ -68,7 +70,7 @@ class BattleArenaAdjustTeam : public Dialog {
   }
 
   void refresh() override {
-    ui["btn_challenge"].grey(standing().left == 0);
+    ui["btn_challenge"].grey(standing().left == 0 || standing().rested > getSvcTime());
     ui["lbl_zhanliScore"].text(countText(standing().attack));
     ui["lbl_defense_score"].text(countText(standing().defence));
     for (size_t place = 0; place < kPlaces; ++place) drawArenaHero(places[place], heroAt(place), true);

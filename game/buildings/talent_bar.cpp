@@ -83,7 +83,7 @@ void TalentBar::drawNobody() const {
     bar["lbl_name"].text(tr("{1}{2}级解锁Lv.1{3}", {ConfigData::getBuildingName(talent.building), talent.level, tr(kWords[kind].name)}));
     bar["lbl_effect"].text(effect(kWords[kind].would, kWords[kind].first));
   } else {
-    bar["lbl_name"].text(tr("{1}(未雇佣)", {talent.name}));
+    bar["lbl_name"].text(fetch ? tr("{1}(未雇佣)", {talent.name}) : talent.name);   // the building has not told yet
     bar["lbl_effect"].text(talent.text);
   }
 }

@@ -24,6 +24,7 @@ class Gazing {
   void buy(int64_t more) { dust += more; }
   int64_t held() const { return dust; }
   bool lit(int place) const { return sky.el(place)["activated"].whole() == 1; }
+  bool canTurn() const { return !lit(kPlaces) && highest() > 0 && enoughFor(highest()); }
   bool still() const { return state == Still; }
   bool runs() const { return state == Row; }               // and can be ended
   bool inRow() const { return state == Row || state == Ending; }

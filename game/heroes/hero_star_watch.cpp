@@ -79,7 +79,7 @@ class HeroStarWatch : public Dialog {
   // ---- What is shown
   void drawPlaces() {
     ui["lbl_StardustCount"].text(std::to_string(gazing.held()));
-    ui["btn_watchStarLoop"].text(tr(gazing.runs() ? "暂停" : "一键观星"));
+    ui["btn_watchStarLoop"].text(tr(gazing.runs() ? "暂停" : "一键观星")).grey(gazing.still() && !gazing.canTurn());
     fillList(ui["places"], "herostarwatch_heroitem", ConfigData::rows("hero_star_stargaze"), [this](const Widget& cell, const Json& row) {
       constexpr Color kLit = kWhite, kDim{165, 168, 186};
       const int place = row["pos"].as<int>();

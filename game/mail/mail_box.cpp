@@ -139,11 +139,11 @@ class MailBox : public Dialog {
 
   void drawTouch(const Widget& cell, const Mail& mail) {
     constexpr float kButton = 190;
-    const Widget row = cell["pnl_row"];
-    closeSwipe(row);
+    const Widget row = cell["pnl_row"], below = cell["btn_swipe"];
+    closeSwipe(row, below);
     if (picking) return void(row.onTap([this, mail] { tick(mail); }));
-    onSwipe(row, kButton, [mail] { openMail(mail); });
-    cell["btn_swipe"].text(tr(mail.isLocked() ? "解锁" : "删除")).onTap([this, mail] {
+    onSwipe(row, below, kButton, [mail] { openMail(mail); });
+    below.text(tr(mail.isLocked() ? "解锁" : "删除")).onTap([this, mail] {
       if (mail.isLocked())
         MailOperate::lockMail(shown, mail, false);
       else

@@ -31,6 +31,7 @@ class OfferBanner {
   void rest(bool on);                                      // while he looks at something else
   int page() const { return now; }                         // from 1
   bool isSettled() const { return !fresh; }                // whoever taps to buy can't have meant the page before
+  void settle();                                           // another one stands in its place: for a second no tap can be meant for it
   const std::vector<PackOffer>& offers() const { return all; }
   const PriceList& prices() const { return list; }
 
@@ -41,7 +42,6 @@ class OfferBanner {
   void drawDots();
   int dotAt(float x) const;
   void turnTo(int page);
-  void settle();
   void run();
   bool isAbout(Point) const;                               // the one in sight
 

@@ -10,6 +10,7 @@
 #include "game/city/resource_field.h"
 #include "game/config/config_data.h"
 #include "game/core/flow.h"
+#include "game/core/memo.h"
 #include "game/core/session.h"
 #include "game/player/building.h"
 #include "game/state/king_guide.h"
@@ -40,10 +41,15 @@ void say(int id, Fn done) {                                // "<next>" parts its
   openDialog(speech["side"].whole() == kRight ? "guide_n2" : "guide_n1", text, std::move(done), speech["role"].whole());
 }
 
-// A script comes again with each login. What he has built by then isn't new to him, but an earlier step may have hidden it.
+// A script comes again with each login. What he has built or been told of by then isn't new to him, but an earlier step may have hidden it.
 bool isNew(int pos) {
-  if (BuildingManager::checkBuildingHide(pos) || Building{Uinfo::getBinfoByPos(pos)}.level() == 0) return true;
-  BuildingManager::showBuildingPos(pos);
+  Memo told{fmt::format("plot_{}", pos), Keep::Role};
+  const bool isThere = !BuildingManager::checkBuildingHide(pos) && Building{Uinfo::getBinfoByPos(pos)}.level() > 0;
+  if (!isThere && !told.flag()) {
+    told.set();
+    return true;
+  }
+  BuildingManager::openBuildingPos(pos);
   return false;
 }
 

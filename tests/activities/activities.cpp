@@ -3,6 +3,7 @@
 
 #include <set>
 
+#include "engine/host/window.h"
 #include "engine/time.h"
 #include "game/activities/calendar.h"
 #include "game/config/ids.h"
@@ -63,9 +64,14 @@ TEST_F(Activities, StandByWeightAndLeadToTheirPages) {
   EXPECT_FALSE(isShow("Activity150"));
   EXPECT_FALSE(isRed(2));                                  // he has seen it
 
+  hostEvents().mouse = part("pnl_act_frame").node()->toWorld({9, 9});
   push(58, 150);                                           // there is something to do
-  pass(0.3);
+  pass(3);
+  EXPECT_FALSE(isShow("Activity150")) << "not under the mouse";
+  hostEvents().mouse.reset();
+  pass(1);
   EXPECT_TRUE(isShow("Activity150"));
+  pass(1);
 
   answer("getAllActivity", ok(Json::array({activity(1002, -10)})));
   push(8);                                                 // his activity is over

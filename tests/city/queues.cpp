@@ -190,7 +190,7 @@ TEST_F(Queues, GoOnByThemselvesOnceTheirWorkCanBePaid) {
   pass(0.5);
   EXPECT_EQ(part("auto_build")["lbl_state"].text(), "建造中");   // the wall is being raised, and the other queue waits
   EXPECT_EQ(BuildingTeam::listState(2), BuildingTeam::State::Free);
-  EXPECT_TRUE(says("工匠们在等银币和木材"));
+  EXPECT_TRUE(says("工匠们在为主公的任务攒银币和木材"));
   give(3'000'000);                                         // enough for the palace, which his task asks for
   pass(35);
   EXPECT_NE(BuildingTeam::listState(2), BuildingTeam::State::Free);

@@ -92,6 +92,7 @@ TEST_F(MailTest, ARowPulledAsideIsDeletedOrUnlocked) {
     pass(0.3);
     return slide;
   };
+  EXPECT_FALSE(cell("list_mail", 2)["btn_swipe"].shown());
   const Widget locked = pulled(2);
   EXPECT_LT(locked.place().x, -180);
   tap(locked);                                             // closes it, and opens no mail

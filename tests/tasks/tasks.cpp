@@ -256,6 +256,10 @@ TEST_F(Tasks, WhatTheServerHidesForTheirScriptShowsInTheEnd) {
   EXPECT_TRUE(says("获得新建筑 [步兵营]"));                        // though it comes with its first level
   tap("btn_get"), pass(4);
   EXPECT_FALSE(BuildingManager::checkBuildingHide(kBarracks));
+  push(41, fmt::format(R"([{{"building_pos": {}}}])", kBarracks));
+  playGuide("4|21|21");                                    // as after the next login
+  pass(0.2);
+  EXPECT_FALSE(says("获得新建筑") || BuildingManager::checkBuildingHide(kBarracks));
 }
 
 TEST_F(Tasks, ANewLevelLeadsToABuildingOnceHeLooksAtHisCity) {

@@ -64,7 +64,7 @@ void findOwnLetters(const Node& root, const Rect& seen, std::vector<Letters>& al
   }
 }
 void findLetters(const Node& root, Rect seen, std::vector<Letters>& all) {   // in the order in which they are drawn
-  if (!root.visible() || root.opacity() == 0 || root.name() == "btn_swipe") return;        // that waits below its row
+  if (!root.visible() || root.opacity() == 0) return;
   const auto* control = dynamic_cast<const Control*>(&root);
   if (control && (control->clips() || dynamic_cast<const ScrollView*>(control)))
     seen = overlap(seen, onScreen(root, {0, 0, control->size().width, control->size().height}));

@@ -30,7 +30,8 @@ Json bag(const Player& player) {                           // by type
 
 bool isOpen(const Player& player, int64_t groove) {
   const Json row = ConfigData::find("hero_star_groove", groove);
-  return row && player.profile().level() >= row["lv_require"].whole();
+  const int64_t next = player.data("getPlayerInfo")["mission"]["umid"].whole();
+  return row && (player.profile().level() >= row["lv_require"].whole() || next > row["need_mid"].whole());
 }
 
 Json grooves(const Player& player, int64_t hero) {
