@@ -7,6 +7,7 @@
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/items/gain.h"
+#include "game/items/items.h"
 #include "game/net/message_handler.h"
 #include "game/net/pushes.h"
 #include "game/player/getters.h"
@@ -45,6 +46,7 @@ struct State {
   int64_t start = -1, end = -1, balance = -1, total = 0;
   bool entered = false;
   Score towns{}, week{};
+  int64_t points = 0;                                      // of the season, that he has
   Json exchanged = Json::array();
   int64_t papers = 0;
   int64_t stepTime = 0;                                    // when the world's step was last fetched
@@ -144,9 +146,17 @@ constexpr Name kNames[] = {{"", ""},
 
 // Its way beside the city shows only while it runs.
 const Loads early{Loads::INFO_BAR, [] { requestSeasonConfig(session()); }};
+
+void followPoints() {                                      // what he gains, wherever it comes from, counts for his week
+  constexpr int kPoints = 76;
+  const int64_t now = getItemNum(kPoints), before = std::exchange(my->points, now);
+  if (now > before) requestWeekReward(my->session);
+}
 const Loads entry{Loads::ENTRY, [] {
                     my->entered = true;
                     checkEnterBattleSeason();
+                    followPoints();
+                    my->session.on(EventName::INFO_CHANGED, [](const Json&) { followPoints(); });
                     requestWeekReward(session());
                   }};
 

@@ -1,6 +1,7 @@
 // What the season brings step by step: by the famous towns of the state, and by the player's own score of the week. And who fights whom in it.
 #include "engine/action.h"
 #include "game/player/lord.h"
+#include "game/player/player_events.h"
 #include "game/state/season.h"
 #include "game/state/state_look.h"
 #include "game/ui/help_id.h"
@@ -24,16 +25,17 @@ struct Ladder {
 constexpr Ladder kTowns{"名城值达到 |{1}", [](int64_t value) { return numberFormat(value); }, getCptRewardList, claimCptReward},
     kWeek{"本周积分达到 |{1}", countText, getWeekRewardList, claimWeekReward};
 
+constexpr double kSlide = 0.2;
+
 // The claimed step has gone down in the list, and those below its place move up.
 void slideUp(Scope& shown, const Widget& list, int from, int last) {
-  constexpr double kTime = 0.2;
   for (int row = from; row <= last; ++row) {
     const NodePtr cell = cellAt(list, row).node();
     const Point place = cell->position();
     cell->setPosition({place.x, place.y - cell->size().height});            // it still belongs to the list
-    cell->run(moveTo(kTime, place));
+    cell->run(moveTo(kSlide, place));
   }
-  shown.after(kTime, [hold = holdTouches()] {});
+  shown.after(kSlide, [hold = holdTouches()] {});
 }
 
 void drawSteps(Scope& shown, const Widget& list, const Ladder& ladder, const Fn& claimed = {}) {
@@ -118,6 +120,9 @@ class BattleSeasonReward : public Dialog {
         refresh();
       else
         close();
+    });
+    shown.on(EventName::STATE_RED_POINT, [this](const Json&) {           // what he claims counts, too, and may open the next step
+      shown.after(kSlide, [this] { refresh(); });
     });
   }
   void refresh() override {

@@ -37,8 +37,8 @@ NextBuilding nextBuilding() {
   for (const auto& [item, field] : {std::pair<int, const char*>{SILVER, "coin"}, {WOOD, "wood"}, {FOOD, "food"}})
     if (const int64_t count = row[field].whole(); count > 0) next.cost.push_back({item, count});
   const bool isFull = level == kHighest && state["exp"].whole() >= ConfigData::getFullExpOfState(level);
-  next.exp = next.tokens > 0 ? record.el(7).whole() : isFull ? 0 : row["exp"].whole();
-  next.prestige = next.tokens > 0 ? record.el(8).whole() : row["face"].whole();
+  next.exp = next.takesToken() ? record.el(7).whole() : isFull ? 0 : row["exp"].whole();
+  next.prestige = next.takesToken() ? record.el(8).whole() : row["face"].whole();
   return next;
 }
 
@@ -97,7 +97,7 @@ class StateDevelop : public Dialog {
 
   void build() {
     const NextBuilding next = nextBuilding();
-    if (next.isLeft && next.tokens == 0 && !checkRes(next.cost, {.screen = UI_TYPE::STATE_DEVELOP, .way = WAY_TYPE::STATE_LEVEL_UPDATE})) return;
+    if (next.isLeft && !next.takesToken() && !checkRes(next.cost, {.screen = UI_TYPE::STATE_DEVELOP, .way = WAY_TYPE::STATE_LEVEL_UPDATE})) return;
     Request request("doStateBuild");
     request.store(spentOf(SILVER, 4)).store(spentOf(WOOD, 5)).store(spentOf(FOOD, 6)).store([](const Reply& reply) {
       addItems({{PRESTIGE, reply.el(3).whole()}}, Show::None);

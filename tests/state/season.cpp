@@ -76,17 +76,19 @@ TEST_F(SeasonScreens, GiveWhatTownsAndTheWeekHaveEarned) {
   const struct {
     const char *screen, *command;
     int64_t gain;
-  } kCases[] = {{"BattleSeason", "getCastleScoreReward", 100}, {"BattleSeasonReward", "getWeekScoreReward", 40}};
-  for (const auto& [screen, command, gain] : kCases) {
+    const char* next;                                      // step: 600 points of the week are full by then
+  } kCases[] = {{"BattleSeason", "getCastleScoreReward", 100, "未达成"}, {"BattleSeasonReward", "getWeekScoreReward", 40, "领取"}};
+  for (const auto& [screen, command, gain, next] : kCases) {
     open(screen);
-    const int64_t before = getItemNum(kScore), ofState = BattleSeasonOperate::getTotalScore();
+    const int64_t before = getItemNum(kScore), ofState = BattleSeasonOperate::getTotalScore(), ofWeek = BattleSeasonOperate::getWeekTotalScore();
     EXPECT_EQ(cell("ListReward", 1)["btn_get"].text(), "领取");
     tap(cell("ListReward", 1)["btn_get"]);
     pass(0.5);
     EXPECT_EQ(sent(command), Json::array({2})) << screen;
     EXPECT_EQ(getItemNum(kScore), before + gain) << screen;
-    if (screen == std::string("BattleSeason")) EXPECT_TRUE(says(std::to_string(ofState + gain)));
-    EXPECT_EQ(cell("ListReward", 1)["btn_get"].text(), "未达成");          // the claimed step stands last
+    const int64_t counted = screen == std::string("BattleSeason") ? ofState : ofWeek;
+    EXPECT_TRUE(says(std::to_string(counted + gain))) << screen;
+    EXPECT_EQ(cell("ListReward", 1)["btn_get"].text(), next);             // the claimed step stands last
     EXPECT_TRUE(cell("ListReward", 6)["img_get"].shown());
     for (int row = 2; row <= 6; ++row) EXPECT_LT(cell("ListReward", row).place().y, cell("ListReward", row - 1).place().y - 50) << screen;
     open(screen);
@@ -180,7 +182,7 @@ TEST_F(SeasonScreens, ScoreByTownsAndByWhatIsDone) {
   const int64_t aDay = scores().first - 240;
   EXPECT_TRUE(aDay > 0 && aDay <= 2 * 42) << aDay;         // all towns together count 42, twice a day
   Time::advance(6 * 86400);
-  EXPECT_EQ(scores().second, 0);                           // that of the week begins anew
+  EXPECT_LT(scores().second, 50);                          // that of the week begins anew, with what the last one's ranking has brought
 }
 
 }  // namespace

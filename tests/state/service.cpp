@@ -102,6 +102,22 @@ TEST_F(StateServiceTest, HonoursWhatTheStateHasDoneToday) {
   EXPECT_EQ(times("getStateDayReward"), 1);
 }
 
+TEST_F(StateServiceTest, SendsThePacksOfItsHonourThatNobodyHasTaken) {
+  logIn("season");
+  enterCity();
+  open("StateHonour");                                     // two are ready, and he takes the first
+  tap(cell("page_view", 1)["btn_icon"]);
+  pass(0.4);
+  Time::advance(static_cast<double>(Time::nextMidnight(getSvcTime()) - getSvcTime() + 5));
+  pass(1);
+  std::string gifts;
+  asPlayer([&gifts](server::Player& player) {
+    for (const Json& mail : server::mailsOf(player))
+      if (mail["title"].text() == "国家荣誉") gifts += mail["content2"].text();
+  });
+  EXPECT_TRUE(gifts.find("16003|1") != std::string::npos && gifts.find("16002") == std::string::npos) << gifts;
+}
+
 TEST_F(StateServiceTest, BlessesItsHeroesOnceADay) {
   enterCity();
   const auto sum = [] {

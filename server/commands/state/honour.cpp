@@ -1,6 +1,9 @@
 // What a state has done today brings everybody three gifts; who did most this week is ranked.
+#include "engine/time.h"
 #include "game/core/rows.h"
+#include "server/clock.h"
 #include "server/commands/state/season.h"
+#include "server/endings.h"
 #include "server/purse.h"
 #include "server/states.h"
 #include "server/today.h"
@@ -17,7 +20,23 @@ constexpr Gift kGifts[] = {
 
 std::string rewardOf(const Player& player, const Gift& gift) { return std::string(gift.reward) + (countsPoints(player) ? gift.points : ""); }
 
-int64_t takenToday(const Player& player, int64_t gift) { return doneToday(player, fmt::format("honour{}", gift)); }
+std::string nameOf(int64_t gift) { return fmt::format("honour{}", gift); }
+int64_t takenToday(const Player& player, int64_t gift) { return doneToday(player, nameOf(gift)); }
+bool isEarned(const Player& player, const Gift& gift) {
+  const auto done = [&](Service::Id service) { return servedToday(player, stateOf(player), service); };
+  return done(Service::Building) >= gift.build && done(Service::StateWar) >= gift.group && done(Service::CityWar) >= gift.city;
+}
+
+// What he has seen there and not taken comes by letter in the last second of the day.
+const Later night{"honourNight", Missed::All, [](Player& player, const Json&) {
+                    std::vector<std::string> rest;
+                    for (int64_t number = 1; number <= std::ssize(kGifts); ++number) {
+                      if (takenToday(player, number) || !isEarned(player, kGifts[number - 1])) continue;
+                      countToday(player, nameOf(number));
+                      rest.push_back(rewardOf(player, kGifts[number - 1]));
+                    }
+                    sendGift(player, "国家荣誉", "昨日的国家荣誉礼包，主公尚未领取的已随信送到，请主公收下。", together(rest));
+                  }};
 
 Json ranks(const Player& player, int64_t state) {
   constexpr int64_t kShown = 10;
@@ -34,7 +53,8 @@ Json ranks(const Player& player, int64_t state) {
   return all;
 }
 
-Json honour(const Player& player) {
+Json honour(Player& player) {
+  night.at(player, Time::nextMidnight(player.now()) - 1);
   const int64_t state = stateOf(player);
   Json reply = ok(ranks(player, state)), targets = Json::array();
   for (const Service::Id service : {Service::Building, Service::StateWar, Service::CityWar}) reply.add(servedToday(player, state, service));
@@ -50,11 +70,9 @@ Json honour(const Player& player) {
 Json take(Player& player, int64_t number) {
   if (number < 1 || number > std::ssize(kGifts)) return refuse("没有这份礼包");
   const Gift& gift = kGifts[number - 1];
-  const auto done = [&](Service::Id service) { return servedToday(player, stateOf(player), service); };
-  if (done(Service::Building) < gift.build || done(Service::StateWar) < gift.group || done(Service::CityWar) < gift.city)
-    return refuse("国家荣誉目标尚未达成");
+  if (!isEarned(player, gift)) return refuse("国家荣誉目标尚未达成");
   if (takenToday(player, number)) return refuse("今日已领取");
-  countToday(player, fmt::format("honour{}", number));
+  countToday(player, nameOf(number));
   return ok(give(player, rewardOf(player, gift)));
 }
 
