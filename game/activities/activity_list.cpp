@@ -81,8 +81,9 @@ class ActivityList : public PageList {
     const std::optional<Point>& mouse = hostEvents().mouse;
     if (called == 0 || called == chosen) return;
     if (mouse && ui["pnl_act_frame"].node()->covers(*mouse)) return shown.after(1, [this] { answerCall(); });
+    const int before = chosen;
     begin(called, {});
-    shown.after(1, [hold = holdTouches()] {});
+    if (chosen != before) shown.after(1, [hold = holdTouches()] {});
   }
 
   void turnOn(int done) {                                  // to the first that may still give something

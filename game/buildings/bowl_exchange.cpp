@@ -7,6 +7,7 @@
 #include "game/items/gain.h"
 #include "game/player/lord.h"
 #include "game/player/player_events.h"
+#include "game/ui/countdown.h"
 #include "game/ui/managers.h"
 
 namespace {
@@ -94,6 +95,7 @@ void BowlExchange::take(const Json& status, const Json& offers) {
   rows = offers;
   draw();
   writeTime();
+  if (isLocked(pause)) countdown(shown, {}, {.end = pause["ts"].whole()}, [this] { draw(); });
 }
 
 void BowlExchange::draw() const {

@@ -117,7 +117,7 @@ void TalentBar::show(const Json& itsHires, const Json& itsOffer, Fn itsFetch, bo
 
 void TalentBar::employ(const Fn& before, bool explains) {
   if (!isOpen(explains ? Tell::Window : Tell::Silent)) return;
-  if (!offer) return void(isWanted = true);                // until the server has told who would serve
+  if (!fetch) return void(isWanted = true);                // until the building has told who would serve
   if (before) before();
   const std::function<void(const Json&)> hired = shown.guard([this](const Json& reply) { took(reply); });
   openDialog("EmployTalent", Json::array({rows, offer}), hired);

@@ -88,7 +88,8 @@ class HeroStarMelt : public Dialog {
     drawMain();
     drawMaterial();
     turnTo(page);
-    ui["btn_melt"].text(tr(isRich() ? "自动融合" : "融合")).grey(!main || (!isRich() && material.empty()));
+    const bool canMelt = main && main.level() < Fusion::kTopLevel && (isRich() || !material.empty());
+    ui["btn_melt"].text(tr(isRich() ? "自动融合" : "融合")).grey(!canMelt);
     ui["btn_autoChoose"].grey(!main);
   }
 

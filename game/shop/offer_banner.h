@@ -54,7 +54,7 @@ class OfferBanner {
   std::optional<Deadline> next;                            // when the first of them ends
   int now = 1;
   bool runs = true;                                        // by itself
-  bool fresh = false;                                      // has just turned so
+  bool fresh = false;                                      // the one in sight has just come, and not by a finger
   bool isHeld = false;                                     // a finger rests on the one in sight
   double seconds = 0;
 };

@@ -88,8 +88,8 @@ void open(int feature, const Fn& done) {
     case World: return MainBtnBar::openWorld(done);
     case Campaign: return MainBtnBar::openPve(done);
     case SecondQueue:
-      BuildingTeam::call_refreshWithSvc(*my->script, [isNew = BuildingTeam::listState(2) == BuildingTeam::State::Lock] {
-        if (!isNew) return;                                // rented, or come before
+      BuildingTeam::call_refreshWithSvc(*my->script, [wasLocked = BuildingTeam::listState(2) == BuildingTeam::State::Lock] {
+        if (!wasLocked) return;                            // rented, or come before
         BuildingTeam::listUI(2).hide();
         EventCenter::dispatchEvent(EventName::FEATURE_UNLOCK, Json::map({{"type", FeatureType::NEW_BUILDING_TEAM}}));
       });

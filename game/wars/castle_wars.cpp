@@ -27,27 +27,25 @@ class CastleWars : public Dialog {
     wars = {};
     refresh();
     load();
-    shown.every(kWarNews, [this] {
-      ask(shown, question().quiet(), [this](const Reply& reply) {
-        wars = reply.el(2);
-        if (wars.size() == 0) return close();              // they are over
-        refresh();
-      });
-    });
+    const auto follow = [this](const Reply& reply) { return hearsOfAny(reply) ? refresh() : close(); };
+    shown.every(kWarNews, [this, follow] { ask(shown, question().quiet().refused(follow), follow); });
   }
 
   Request question() const { return Request("getPlayerGroupInfoDetailByPos", land.castleId()); }
   void load() {
     Request request = question();
-    request.refused([this](const Reply& reply) { take(reply); });           // it may say in words that there are none
+    request.refused([this](const Reply& reply) { take(reply); });
     request.failed([this] { close(); });
     ask(shown, std::move(request), [this](const Reply& reply) { take(reply); });
   }
 
+  bool hearsOfAny(const Reply& reply) {                    // a refusal says in words that there are none
+    wars = reply.el(1).whole() == 1 ? reply.el(2) : Json();
+    return wars.size() > 0;
+  }
+
   void take(const Reply& reply) {
-    const bool isTold = reply.el(1).whole() == 1;
-    wars = isTold ? reply.el(2) : Json();
-    if (wars.size() > 0) return refresh();
+    if (hearsOfAny(reply)) return refresh();
     close();
     if (!reply.el(2)) return;
     if (isOwn()) return tell(Tell::Window, runs("本城没有城战"));

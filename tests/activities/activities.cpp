@@ -72,6 +72,10 @@ TEST_F(Activities, StandByWeightAndLeadToTheirPages) {
   pass(1);
   EXPECT_TRUE(isShow("Activity150"));
   pass(1);
+  push(58, 187);                                           // that one stands in another list: he goes on here
+  pass(0.3);
+  tap(cell("list_act", 2));
+  EXPECT_FALSE(isShow("Activity150"));
 
   answer("getAllActivity", ok(Json::array({activity(1002, -10)})));
   push(8);                                                 // his activity is over

@@ -137,10 +137,13 @@ TEST_F(TreasureBowl, ExchangesResources) {
   showDialog("TreasureBowl");
   tap("btn_change");
   tap("btn_get_1");
-  EXPECT_TRUE(says("资源兑换冷却中"));
+  EXPECT_TRUE(says("资源兑换冷却中") && part("btn_get_1").node()->grey());
   tap("btn_change_res");
   EXPECT_TRUE(part("btn_2") && !part("btn_3"));
   EXPECT_EQ(times("doResTransactionInfo"), 1);
+  Time::advance(100);
+  pass(1);
+  EXPECT_FALSE(part("btn_get_1").node()->grey()) << "he may exchange again";
 }
 
 TEST_F(TreasureBowl, PacksBalesOncePaid) {

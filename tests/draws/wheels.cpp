@@ -131,6 +131,9 @@ TEST_F(Wheels, TheIronOneBringsBackLessThanItTakes) {
     server::pay(player, server::itemText(IRON, kMuch / 2));
     while (ask("getAct103Info")["count"].whole() > 0) ask("doAct103");
     EXPECT_LT(server::held(player, IRON), before);
+    player.world.set("ironWheelBonus", -99);               // of an older game, in which less iron earned one
+    ask("addAct103Count");
+    EXPECT_EQ(ask("getAct103Info")["count"], Json(1)) << "he has paid for it";
   });
 }
 

@@ -34,7 +34,7 @@ class WorthTest : public Stage {
     return lord;
   }
   static Json record(const Player& lord) { return heroRecord(lord, lord.world["heroes"].el(1)); }
-  // How much more he strikes than strikes him in the first rounds of many fights, where luck is the same whatever he has: in parts of all men.
+  // How much more he strikes than strikes him in the first rounds of many fights, where luck is always the same: in parts of all soldiers.
   static int64_t success(const Troops& own, const char* kind = "castle", bool attacks = true) {
     const Json enemy = plainHero(Json::map({{"h_id", kHero}, {"h_lv", 60}}));
     const Troops others{.leader = Json::map({{"t", 201}}), .heroes = Json::array({enemy})};

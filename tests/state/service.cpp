@@ -41,6 +41,30 @@ TEST_F(StateServiceTest, RewardsTheTasksOfTheDay) {
   EXPECT_TRUE(hostOf(Host::Main).isShow("MapModNext"));
 }
 
+TEST_F(StateServiceTest, SendsWhatHeHasNotClaimedThatDay) {
+  enterCity();                                             // he has gathered often enough
+  const auto letters = [this] {
+    std::vector<std::string> gifts;
+    asPlayer([&gifts](server::Player& player) {
+      for (const Json& mail : server::mailsOf(player))
+        if (mail["title"].text() == "国家任务") gifts.push_back(mail["content2"].text());
+    });
+    return gifts;
+  };
+  const auto passNight = [this] {
+    Time::advance(static_cast<double>(Time::nextMidnight(getSvcTime()) - getSvcTime() + 5));
+    pass(1);
+    StateInfo::requestTaskInfo();
+    pass(1);
+  };
+  EXPECT_TRUE(letters().empty());
+  passNight();
+  ASSERT_EQ(letters().size(), 1u);
+  EXPECT_FALSE(letters().front().empty());
+  passNight();
+  EXPECT_EQ(letters().size(), 1u);
+}
+
 TEST_F(StateServiceTest, FillsTheBarOfTheSeasonFromMarkToMark) {
   logIn("season");
   enterCity();

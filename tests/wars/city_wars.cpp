@@ -43,6 +43,14 @@ TEST_F(CityWarDialogs, FriendsAreJoinedInAttackAndDefence) {
   EXPECT_TRUE(isShow("ModAtkCfg"));
 }
 
+TEST_F(CityWarDialogs, AreLeftOnceTheirWarIsOver) {
+  openAt(kFriend, 1);
+  EXPECT_TRUE(isShow("cst_cw_info"));
+  answer("getPlayerGroupInfoDetailByPos", refuse("此处没有城战"));
+  pass(5);
+  EXPECT_FALSE(isShow("cst_cw_info"));
+}
+
 TEST_F(CityWarDialogs, HelpIsCalledThreeTimes) {
   ask(session(), Request("createAtkUserGroup", kEnemy, "2000304,2000306", 3));
   pass(0.3);

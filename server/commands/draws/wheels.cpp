@@ -17,7 +17,7 @@ Json prizesOf(const Player& player, int64_t activity) { return player.world["whe
 
 // ---- iron ----
 
-constexpr int64_t kIron = 103, kCharged = 300;              // so much gold recharged earns a turn
+constexpr int64_t kIron = 103, kCharged = 300;             // so much gold recharged earns a turn
 constexpr int64_t kPrice = 100;                            // of a turn, in gold
 constexpr const char* kBonus = "ironWheelBonus";           // turns besides the earned ones; below zero once those have been used
 
@@ -28,10 +28,11 @@ constexpr int64_t kMore = 20000;
 int64_t ironFor(int64_t turns) { return kMore * turns * (turns + 1) / 2; }
 int64_t turnsFor(int64_t iron) { return static_cast<int64_t>((std::sqrt(static_cast<double>(1 + 8 * (iron / kMore))) - 1) / 2); }
 
-int64_t turnsOf(const Player& player) {
-  return std::max<int64_t>(0, turnsFor(ironSpent(player)) + doneIn(player, kIron, Deed::Charged) / kCharged + player.world[kBonus].whole());
+int64_t earned(const Player& player) { return turnsFor(ironSpent(player)) + doneIn(player, kIron, Deed::Charged) / kCharged; }
+int64_t turnsOf(const Player& player) {                    // who has used more than he has earned, as in an older game, owes none
+  return std::max<int64_t>(0, earned(player) + player.world[kBonus].whole());
 }
-void addTurn(Player& player, int64_t count) { player.world.set(kBonus, player.world[kBonus].whole() + count); }
+void addTurn(Player& player, int64_t count) { player.world.set(kBonus, turnsOf(player) + count - earned(player)); }
 
 Json ironInfo(const Player& player) {
   const int64_t spent = ironSpent(player);

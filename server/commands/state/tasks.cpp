@@ -5,6 +5,7 @@
 #include "game/net/pushes.h"
 #include "server/commands/state/season.h"
 #include "server/commands/tasks/progress.h"
+#include "server/endings.h"
 #include "server/purse.h"
 #include "server/states.h"
 #include "server/today.h"
@@ -13,6 +14,7 @@ namespace server {
 namespace {
 
 constexpr const char* kRecord = "stateTasks";              // of today: which three, what he had done before, what he has claimed
+constexpr const char* kTold = "toldStateTasks";            // how far he is, as his client knows it
 constexpr int64_t kDay = 86400, kFirstStep = 11, kSteps = 5, kSeason = 10000;
 
 struct Task {
@@ -26,6 +28,25 @@ constexpr Task kTasks[] = {{1, [](const Player& player) { return didInAll(player
                            {5, [](const Player& player) { return ownToday(player, Service::StateWar) + ownToday(player, Service::CityWar); }, true},
                            {6, [](const Player& player) { return didInAll(player, Deed::Recruited); }, false}};
 
+std::string rewardOf(const Player& player, int64_t id, bool scores) {
+  const Json row = ConfigData::find("state_task", id);
+  const std::vector<std::string> byLevel = fields(row["resource"].text(), ';');
+  const int64_t level = stateRecord(player, stateOf(player))["lv"].whole() - row["min_lv"].whole();
+  return byLevel.at(static_cast<size_t>(std::clamp<int64_t>(level, 0, std::ssize(byLevel) - 1))) + (scores && countsPoints(player) ? ",76|1" : "");
+}
+
+bool scores(const Json& record, int64_t id) { return id >= kFirstStep || id == record["of"].el(1).whole(); }
+
+std::vector<std::string> unclaimed(const Player& player) { // of the day that is over
+  std::vector<std::string> all;
+  for (const Json& task : player.world[kTold]) {
+    const int64_t id = task["taskid"].whole();
+    if (!task["get_reward"].flag() && task["count"].whole() >= ConfigData::find("state_task", id)["count"].whole())
+      all.push_back(rewardOf(player, id, scores(player.world[kRecord], id)));
+  }
+  return all;
+}
+
 Json taskRecord(Player& player) {                          // of today
   constexpr int64_t kADay = 3;
   const int64_t today = Time::midnight(player.now());
@@ -34,7 +55,9 @@ Json taskRecord(Player& player) {                          // of today
   for (int64_t place = 0; place < kADay; ++place) of.add(kTasks[((today + kDay / 2) / kDay + place) % std::ssize(kTasks)].id);
   for (const Task& task : kTasks)
     if (!task.today) before.set(std::to_string(task.id), task.done(player));
+  const std::vector<std::string> rest = unclaimed(player);
   player.world.set(kRecord, Json::map({{"day", today}, {"of", of}, {"before", before}, {"taken", Json::array()}}));
+  sendGift(player, "国家任务", "昨日已完成的国家任务，主公尚未领取的奖励已随信送到，请主公收下。", together(rest));
   return player.world[kRecord];
 }
 
@@ -47,13 +70,13 @@ Json tasks(Player& player) {
   constexpr int64_t kScores = 10;                          // left for him today
   const Json record = taskRecord(player);
   Json all = Json::array(), progress = Json::array();
-  const auto add = [&](int64_t id, int64_t type, bool scores) {
-    all.add(Json::map({{"taskid", id}, {"type", type}, {"is_score", scores ? 1 : 0}}));
+  const auto add = [&](int64_t id, int64_t type) {
+    all.add(Json::map({{"taskid", id}, {"type", type}, {"is_score", scores(record, id) ? 1 : 0}}));
     progress.add(Json::map({{"taskid", id}, {"count", countOf(player, record, id)}, {"get_reward", rows::has(record["taken"], id) ? 1 : 0}}));
   };
-  for (const Json& id : record["of"]) add(id.whole(), id.whole(), id == record["of"].el(1));
+  for (const Json& id : record["of"]) add(id.whole(), id.whole());
   if (isImperial(stateOf(player)))
-    for (int64_t id = kFirstStep; id < kFirstStep + kSteps; ++id) add(id, kSeason + id, true);
+    for (int64_t id = kFirstStep; id < kFirstStep + kSteps; ++id) add(id, kSeason + id);
   return ok(all, progress, Json::map({{"0", nextHour(player.now(), 0)}}), kScores);
 }
 
@@ -63,10 +86,7 @@ Json claim(Player& player, int64_t id) {
   if (!task || countOf(player, record, id) < row["count"].whole()) return refuse("任务尚未完成");
   if (rows::has(record["taken"], id)) return refuse("奖励已领取");
   player.change(fmt::format("{}/taken", kRecord), [&](Json& taken) { taken.add(id); });
-  const std::vector<std::string> byLevel = fields(row["resource"].text(), ';');
-  const int64_t level = stateRecord(player, stateOf(player))["lv"].whole() - row["min_lv"].whole();
-  const std::string reward = byLevel.at(static_cast<size_t>(std::clamp<int64_t>(level, 0, std::ssize(byLevel) - 1)));
-  return ok(give(player, reward + (task["is_score"].flag() && countsPoints(player) ? ",76|1" : "")));
+  return ok(give(player, rewardOf(player, id, task["is_score"].flag())));
 }
 
 const Command replies[] = {{"getStateTaskInfo", [](Player& player, const Json&) { return tasks(player); }},
@@ -75,7 +95,6 @@ const Command replies[] = {{"getStateTaskInfo", [](Player& player, const Json&) 
 }  // namespace
 
 void followStateTasks(Player& player) {
-  constexpr const char* kTold = "toldStateTasks";
   if (!player.world[kRecord]) return;                      // he hasn't asked yet
   const Json now = tasks(player).el(3);
   if (now == player.world[kTold]) return;
