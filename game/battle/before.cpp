@@ -15,6 +15,10 @@ class BattleBefore : public Dialog {
   BattleBefore() {
     ui["btn_go"].onTap([this] { close(); });
   }
+  bool escape() override {                                 // there is no other way on
+    close();
+    return true;
+  }
 
  private:
   void open(const Args& given) override {

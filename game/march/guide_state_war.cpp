@@ -21,6 +21,10 @@ class GuideStateWar : public Dialog {
     drawLand(ui["place_1"], {Json::map({{"land_type", LandType::TOWN}, {"land_lv", 10}})});
     drawLand(ui["place_2"], {Json::map({{"land_type", LandType::CASTLE}, {"land_lv", 1}, {"state", Uinfo::getUState()}})});
   }
+  bool escape() override {                                 // he may go there another time
+    close();
+    return true;
+  }
 
  private:
   void open(const Args& given) override {

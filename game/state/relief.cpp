@@ -27,6 +27,10 @@ class RebuildHelp : public Dialog {
   RebuildHelp() {
     ui["btn_get"].onTap([this] { claim(); });
   }
+  bool escape() override {                                 // there is no other way out
+    claim();
+    return true;
+  }
 
  private:
   void open(const Args& given) override {

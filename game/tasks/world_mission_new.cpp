@@ -15,6 +15,10 @@ class NewWorldMission : public Dialog {
   NewWorldMission() {
     ui["root"].onTap([this] { leave(); });
   }
+  bool escape() override {                                 // as a tap anywhere
+    leave();
+    return true;
+  }
 
  private:
   void open(const Args& given) override {                  // its step, what shows its medal from then on, and what to do once that does

@@ -52,6 +52,16 @@ void fill(Node& page, Size room) {
   page.setSize(room);
 }
 
+using ControlPtr = std::shared_ptr<Control>;
+
+ControlPtr shownControl(const NodePtr& node, std::string_view name) {        // several may have that name: the one that he sees
+  if (!node->visible()) return nullptr;
+  if (const auto control = std::dynamic_pointer_cast<Control>(node); control && control->name() == name && control->touchable()) return control;
+  for (const NodePtr& child : node->children())
+    if (ControlPtr found = shownControl(child, name)) return found;
+  return nullptr;
+}
+
 }  // namespace
 
 const Arg& Args::at(int number) const {
@@ -190,9 +200,8 @@ bool leaveTopDialog() {
     Dialog* const top = views.order().back();
     if (top->escape()) return true;
     for (const char* const way : kWays) {
-      if (!top->root().has(way)) continue;
-      const auto control = top->root()[way].as<Control>();
-      if (!control || !control->shownInScene() || !control->touchable()) continue;
+      const ControlPtr control = shownControl(top->root().node(), way);
+      if (!control || !control->shownInScene()) continue;
       control->tap();
       if (views.order().empty() || views.order().back() != top || !control->shownInScene()) return true;   // or a part of it has closed
     }

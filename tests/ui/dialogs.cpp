@@ -104,6 +104,32 @@ TEST_F(Stage, WoodCoversWhatLiesBesideTheScene) {
   EXPECT_EQ(taps, "tap ");
 }
 
+TEST_F(Stage, EscapeLeavesEveryDialog) {
+  constexpr std::string_view kOnTheWayIn[] = {"ChooseAccount",     "ChooseAccount2", "Loading",    "LoginView",    "NewAccount",
+                                              "NewAccountCombine", "ServerNotice",   "TestInGame", "UpdateNotice", "VersionManager"};
+  constexpr std::string_view kWaiting[] = {"ChangeNameFree", "NewFocusGuide", "guide_n1", "guide_n2"};        // for an answer
+  constexpr int kSteps = 4;                                // a part of it may close first
+  for (const char* const lord : {"rich", "beginner"}) {
+    enterCity(lord);
+    for (const std::string& name : DialogList::names()) {
+      const DialogSpec& spec = *DialogList::spec(name);
+      const bool isProbe = name.starts_with("Probe") || std::string_view(spec.layout) == "Kit";
+      if (isProbe || spec.host == Host::Main || spec.host == Host::Page) continue;
+      if (std::ranges::count(kOnTheWayIn, name) + std::ranges::count(kWaiting, name) > 0) continue;
+      for (const Host host : {Host::Window, Host::Tip, Host::Alert, Host::Info}) hostOf(host).closeAllDialog();
+      DialogList::open(name, Args(spec.sample));
+      pass(0.7);
+      for (int step = 0; step < kSteps && isShow(name); ++step) {
+        for (const std::string_view guide : kWaiting) DialogManager.closeDialogByName(guide);
+        leaveTopDialog();
+        pass(0.5);
+      }
+      EXPECT_FALSE(isShow(name)) << name << " of the " << lord;
+      takeErrors();                                        // of samples that lead nowhere
+    }
+  }
+}
+
 TEST_F(Stage, EscapeGoesBackStepByStep) {
   enterCity();
   for (const char* dialog : {"ModHelp", "ChatBubbleChoose", "HeroStarWatchPreview"}) showDialog(dialog);    // each calls its way out differently
