@@ -241,7 +241,10 @@ class PromotePower : public Dialog {
     DialogManager.closeDialogByName("BattleAfter");        // he is in the city now
     const bool waits = wanted.number != 4 && wanted.building && ProduceTeam::isReady(wanted.building);
     if (waits) return BuildingManager::gotoBuilding(wanted.building);
-    if (wanted.building == BuildingType::LIBRARY)
+    const std::vector<Hero> sent = forcesOf(heroes).heroes;
+    if (wanted.slots == byLevel && !sent.empty())
+      openDialog(wanted.dialog, Json(), std::ranges::min_element(sent, {}, &Hero::level)->row);     // who is marked
+    else if (wanted.building == BuildingType::LIBRARY)
       openDialog(wanted.dialog, 1);
     else
       openDialog(wanted.dialog);

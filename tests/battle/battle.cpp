@@ -242,6 +242,11 @@ TEST_F(Battles, ADefeatIsFollowedByAdvice) {
   pass(0.5);
   EXPECT_TRUE(isShow("UseItem_hero_exp"));
   DialogManager.closeAllDialog();
+  showDialog("PromotePower", 1, Json::array({2000038, 25}));
+  tap("btn_go");
+  pass(0.5);
+  EXPECT_EQ(text("lbl_name"), "王二虎");                      // the weaker one
+  DialogManager.closeAllDialog();
   watch(mission(9, false));
   tap("btn_go");
   pass(60);
