@@ -71,7 +71,7 @@ Runs gainsOf(const Json& content) {
   const std::string time = timeText(content["do_ts"].whole(), TimeText::WordsToMinute);
   Runs all = runs(explored ? "探访时间:{1}\n" : "采集时间:{1}\n", {kMailInk}, {time}, kText);
   all = all + runs(lost ? "探访过程主动撤回无法获得任何资源和道具奖励\n" : explored ? "探访获得:\n" : "采集获得:\n", {kMailInk}, {}, kText);
-  if (!lost) all = all + itemsOf(content);
+  if (const Runs things = itemsOf(content); !lost) all = all + (things.empty() ? Runs{RTE(tr("无") + "\n", kText, kThing)} : things);
   const Training taught{content["exp"]};
   if (const int hero = taught.hero()) {
     const Hero known{ConfigData::find("monst", hero)};

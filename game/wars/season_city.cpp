@@ -17,6 +17,7 @@
 #include "game/ui/managers.h"
 #include "game/wars/house_cell.h"
 #include "game/wars/inner_castle.h"
+#include "game/wars/war_group.h"
 #include "game/world/land_look.h"
 #include "game/world/war_groups.h"
 #include "game/world/world.h"
@@ -63,6 +64,7 @@ class CheckNewCstInfo : public Dialog {
       if (town.whole() == land.castleId().whole()) refresh();
     });
     shown.on(EventName::ON_MAP_UPDATED, [this](const Json&) { takeNews(); });
+    shown.every(kWarNews, [this] { ask(shown, Towns::question(land.castleId()).quiet()); });        // others build there, too
     showGifts(false);
     scrollTo(ui["list_building"], 1, 1);
     fetch();

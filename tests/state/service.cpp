@@ -68,6 +68,7 @@ TEST_F(StateServiceTest, SendsWhatHeHasNotClaimedThatDay) {
 TEST_F(StateServiceTest, FillsTheBarOfTheSeasonFromMarkToMark) {
   logIn("season");
   enterCity();
+  EXPECT_EQ(std::ranges::count_if(StateInfo::getTaskByStatus(Claim::Open), &StateTask::isDaily), 1);   // the next step, of those that are left
   const std::pair<int, double> kCases[] = {{0, 0}, {5, 20}, {10, 30}, {30, 60}, {500, 100}};   // the targets are 5, 15, 30, 60 and 100
   for (const auto& [count, percent] : kCases) {
     answer("getStateTaskInfo", [count](const Json&) {

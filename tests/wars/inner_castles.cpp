@@ -19,6 +19,7 @@
 #include "game/world/overlays.h"
 #include "game/world/world.h"
 #include "server/changes.h"
+#include "server/commands/wars/built_cities.h"
 #include "server/commands/wars/houses.h"
 #include "server/commands/world/lands.h"
 #include "server/states.h"
@@ -110,6 +111,9 @@ TEST_F(InnerCastles, RiseStepByStepForAllWhoServeTheState) {
   pass(0.4);
   EXPECT_TRUE(says("九州共主"));
   EXPECT_FALSE(part("btn_appoint"));                       // he is no king
+  asPlayer([](server::Player& player) { server::changeInnerCastle(player, {270, 270}, [](Json& city) { city.remove("prefect"); }); });
+  pass(6);
+  EXPECT_EQ(text("lbl_owner"), "无");                      // he sees what others do there
 }
 
 TEST_F(InnerCastles, BecomeACapitalByGiftsAndWork) {

@@ -76,7 +76,7 @@ Json tasks(Player& player) {
   };
   for (const Json& id : record["of"]) add(id.whole(), id.whole());
   if (isImperial(stateOf(player)))
-    for (int64_t id = kFirstStep; id < kFirstStep + kSteps; ++id) add(id, kSeason + id);
+    for (int64_t id = kFirstStep; id < kFirstStep + kSteps; ++id) add(id, kSeason);        // of one kind: his client names the next one
   return ok(all, progress, Json::map({{"0", nextHour(player.now(), 0)}}), kScores);
 }
 

@@ -55,7 +55,8 @@ Json set(Player& player, const Json& arguments) {
   const House::Kind serves = House{Json::map({{"building_type", type}})}.kind();
   const int64_t built = housesOf(player, city.spot())[kind].size();
   if (!rule || rule["type"].text() != kind || place < 1 || place > std::min(built + 1, placesFor(castle, kind))) return refuse("无法在此建造");
-  if (before && (!isReady(before) || before["building_type"].whole() == type)) return refuse("同种建筑类型无法改建");
+  if (before && !isReady(before)) return refuse("此处正在建造中");
+  if (before && before["building_type"].whole() == type) return refuse("同种建筑类型无法改建");
   if (serves == House::Kind::Ritual && castle["capital_lv"].whole() == 0) return refuse("只有国都才能建造");
   keepHouse(player, city, kind,
             Json::map({{"pos", place},
