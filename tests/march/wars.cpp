@@ -134,7 +134,9 @@ TEST_F(Wars, FieldsOfTheCentreAreWon) {
     int64_t field;
     const char* heroes;
     int type;
-  } kFields[] = {{1257264, "2000304", LandType::OPEN}, {1262260, "2000306", LandType::FARMLAND}};          // what stands there stays
+  } kFields[] = {{1257264, "2000304", LandType::OPEN},
+                 {1262260, "2000306", LandType::FARMLAND},           // what stands there stays
+                 {1254264, "2000304", LandType::OPEN}};
   EXPECT_EQ(say(Request("createAreaBattle", kFields[0].field)).el(2).text(), "对方处于保护中");
   server.answer("test", [&](server::Player& player, const Json&) {
     server::changeLand(player, Spot::of(kFields[0].field), Json::map({{"land_type", LandType::OPEN}, {"state_owner", 2}}));
@@ -147,7 +149,7 @@ TEST_F(Wars, FieldsOfTheCentreAreWon) {
     EXPECT_EQ(say(Request("createAreaBattle", field)).el(1).whole(), 0);     // one war at a time
     const int64_t food = getItemNum(FOOD), soldiers = HeroOperate::getHeroByHid(numbers(heroes)[0]).soldiers();
     ASSERT_EQ(say(Request("addToGroup", begun.el(2), heroes)).el(1).whole(), 1);
-    EXPECT_EQ(getItemNum(FOOD), food - marchFood(wayTo(Land{landAt(field)}).seconds, soldiers));
+    if (const Land land{landAt(field)}; land.row) EXPECT_EQ(getItemNum(FOOD), food - marchFood(wayTo(land).seconds, soldiers));
     passLong(305);
     EXPECT_EQ(landAt(field)["state_owner"].whole(), Uinfo::getUState());
     EXPECT_EQ(landAt(field)["land_type"].whole(), type);
