@@ -54,13 +54,13 @@ struct Parts {                                             // of the layout, for
 constexpr Parts kOwn{"frm_cst_1", "area_name", "area_pos", "name_atk", "num_atk"},
     kOther{"frm_cst_2", "area_name_2", "area_pos_2", "name_def", "num_def"};
 
-void drawSide(const Widget& cell, const Parts& parts, const Land& land, const Json& soldiers, bool isOfOthers) {
+void drawSide(const Widget& cell, const Parts& parts, const Land& land, const Json& soldiers, bool looksOn) {
   constexpr float kSmall = 0.5f;
   const bool isOwn = &parts == &kOwn;
   drawLand(cell[parts.frame]["place"].scale(kSmall), land);
   cell[parts.name].text(nameOf(land));
   cell[parts.place].show(!isArmy(land)).text(tr("[{1}.{2}]", {land.spot().x, land.spot().y}));
-  cell[parts.forces].text(isOfOthers ? stateLook(land.state()).shortName : isOwn ? tr("本国兵力") : tr("敌国兵力"));
+  cell[parts.forces].text(looksOn ? stateLook(land.state()).shortName : isOwn ? tr("本国兵力") : tr("敌国兵力"));
   cell[parts.number].text(countText(soldiers.whole()));
   cell[parts.frame].onTap([spot = land.spot(), stands = !isArmy(land)] {
     if (stands) World::visit(spot, {}, World::Opens::Everything);
