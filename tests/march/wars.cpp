@@ -53,9 +53,12 @@ TEST_F(Wars, StatesFightForTowns) {
     for (const Json& who : server::people(player))
       if (who["ustate"] == war["aim_state"]) server::changePerson(player, who["uid"].whole(), [](Json& weak) { weak.set("upower", 5000); });
   });
+  const auto attackers = [&] { return say(Request("getGroupInfoDetailByPos", war["aim_pos"])).el(2).el(1)["atk_blood"].whole(); };
+  const int64_t before = attackers();
   ASSERT_EQ(say(Request("addToGroup", war["gtid"], "2000304,2000306")).el(1).whole(), 1);
   EXPECT_EQ(of(kHero)->kind, MarchKind::StateWar);
   EXPECT_FALSE(hasArrived(kHero));
+  EXPECT_GT(attackers(), before);                          // who is on his way counts already
   passLong(200);
   EXPECT_TRUE(hasArrived(kHero));
   const Json sides = say(Request("getGroupInfoDetailByPos", war["aim_pos"])).el(2).el(1);
