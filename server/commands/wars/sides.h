@@ -15,9 +15,9 @@ enum class Side { Attackers, Defenders };
 // side that is behind, so that it is decided by many. Each of them fights in one at a time.
 War callLords(Player& keeper, War);
 enum class Muster { Arrived, InTime };                     // InTime: also who is on his way and will be there
-Troops sideOf(Player& keeper, const War&, Side, Muster = Muster::Arrived);           // all of them: his own heroes stand before the others
+Troops sideOf(Player& keeper, const War&, Side, Muster = Muster::Arrived);   // all of them: his own heroes stand before the others
 std::vector<Player*> alliesIn(const Player& keeper, const War&, Side);   // lords of other accounts
-Troops ownTroops(const Player&, const War&, Side, Muster = Muster::Arrived);         // those of one lord
+Troops ownTroops(const Player&, const War&, Side, Muster = Muster::Arrived);   // those of one lord
 bool hasArrived(const Player&, const Army&, const War&);
 int64_t lordsWith(const Player&, const War&);              // made-up ones, who come one after the other
 std::set<int64_t> lordsAtWar(const Player&);               // the made-up ones who fight anywhere
