@@ -1,6 +1,7 @@
 // Seven days of tasks, up to three pages a day.
 #include <set>
 
+#include "engine/ui/layout.h"
 #include "game/activities/calendar.h"
 #include "game/activities/page.h"
 #include "game/core/rows.h"
@@ -138,6 +139,7 @@ class Carnival : public ActivityPage {
     fillItems(cell["pnl_reward"], task.reward, {.cell = "item_small"});
     cell["img_get"].show(task.claim == Claim::Taken);
     const bool leads = task.claim == Claim::Open && way != PANEL_GUIDE_TYPE::NONE;
+    layouts::setStyle(*cell["btn_get"].node(), "to-gold");           // it may have led somewhere on another page
     drawClaim(cell["btn_get"], task.claim,
               way == PANEL_GUIDE_TYPE::NONE ? ClaimLook{}
               : isRecharge                  ? ClaimLook{.open = "去充值", .leads = "to-red"}

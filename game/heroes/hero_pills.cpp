@@ -144,7 +144,7 @@ class PillsByNumber : public PillDialog {
     if (reached.level > now.level) ui["lbl_lv"].text(fmt::format("Lv.{} → Lv.{}", now.level, reached.level));    // he isn't there yet
     drawPercent(reached);
     drawPills(steps.count());
-    ui["btn_use"].text(missing() > 0 ? "" : tr("使用"));
+    ui["btn_use"].text(missing() > 0 ? "" : tr("使用")).grey(steps.count() == 0);
     ui["pnl_gold"].show(missing() > 0);
     ui["lbl_gold"].text(std::to_string(times(missing(), priceOf(pill()))));
   }
@@ -191,7 +191,7 @@ class PillsHeld : public PillDialog {
   void refresh() override {
     if (!hero()) return close();
     const HeroLevel now = level(), next = now.after(pill().exp, Uinfo::getPlayerLv());
-    const bool rises = next.level > now.level;
+    const bool rises = next.level > now.level, isFull = now.room(Uinfo::getPlayerLv()) == 0;
     drawHero(now);
     drawPercent(next);
     drawPills(used);
@@ -200,7 +200,7 @@ class PillsHeld : public PillDialog {
     for (size_t kind = 0; kind < cells.size(); ++kind) {
       const bool holds = used > 0 || getItemNum(kPills[kind].item) > 0;    // the button stays under the finger
       cells[kind]["btn_one"].show(kind == chosen && holds);
-      cells[kind]["btn_buy"].show(kind == chosen && !holds);
+      cells[kind]["btn_buy"].show(kind == chosen && !holds).grey(isFull);
       cells[kind]["btn_buy"]["lbl_price"].text(std::to_string(priceOf(kPills[kind])));
     }
   }

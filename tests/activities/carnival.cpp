@@ -1,4 +1,5 @@
 // Seven days of tasks.
+#include "engine/ui/button.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/items/items.h"
@@ -54,6 +55,19 @@ TEST_F(CarnivalTest, RewardsWhatIsDoneAndLeadsToTheRest) {
   pass(3);
   EXPECT_FALSE(isShow("ActivityList"));
   EXPECT_EQ(GameUI::getCurUIName(), "MapModNext");         // where the bandits are
+}
+
+TEST_F(CarnivalTest, AClaimIsGoldenWhereATaskLedOn) {
+  enterCity("beginner");
+  showDialog("ActivityList", 401);
+  pass(0.3);
+  tap(cell("list_reward", 1)["btn_get"]);
+  pass(0.3);
+  tap("btn_page_1");
+  EXPECT_EQ(cell("list_reward", 1)["btn_get"].text(), "前往");
+  tap("btn_page_3");
+  EXPECT_EQ(cell("list_reward", 1)["btn_get"].text(), "领取");
+  EXPECT_EQ(cell("list_reward", 1)["btn_get"].as<Button>()->picture()->name(), "look/button-gold.png");
 }
 
 TEST_F(CarnivalTest, LeavesBeforeItLeads) {               // the packs are a page of the same list

@@ -1,4 +1,5 @@
 // Experience: how far it brings a hero, and the pills that bring it.
+#include "engine/ui/button.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/core/session.h"
@@ -73,6 +74,7 @@ TEST_F(PillsTest, NobodyRisesAboveHisLord) {
   DialogManager.closeAllDialog();
   setExp(kGeneral, lord, HeroLevel{6, lord}.need());
   showDialog("UseItem_hero_exp");
+  EXPECT_TRUE(part("btn_use").as<Button>()->grey());
   tap("btn_use");
   EXPECT_EQ(text("lbl_count"), "0");
   EXPECT_EQ(times("useItem"), 0);
@@ -82,6 +84,7 @@ TEST_F(PillsTest, NobodyRisesAboveHisLord) {
   reduceItems({{14009, getItemNum(14009)}});
   showDialog("UseItem_heroDown_exp", HeroOperate::getHeroByHid(kGeneral).row);
   EXPECT_TRUE(says("武将等级不得高于主公"));
+  EXPECT_TRUE(part("btn_buy").as<Button>()->grey());
   tap("btn_buy");
   EXPECT_FALSE(says("您将花费"));
 
@@ -91,6 +94,7 @@ TEST_F(PillsTest, NobodyRisesAboveHisLord) {
   refetch(session(), {InfoType::PLAYER});
   pass(0.3);
   EXPECT_EQ(text("lbl_count"), "1");                       // at once, when he has risen
+  EXPECT_FALSE(part("btn_use").as<Button>()->grey());
 }
 
 TEST_F(PillsTest, AHeldButtonUsesOneAfterTheOther) {
