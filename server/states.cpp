@@ -136,7 +136,6 @@ Json throneOf(const Player& player) {
 }
 
 void enlist(Player& player) {
-  constexpr int kPoints = 76;  // item
   const Json own = player.data("getPlayerInfo");
   const int64_t state = stateOf(player);
   const Json lords = player.everybody->world[kLords], before = rows::find(lords, "uid", player.uid);
@@ -152,7 +151,7 @@ void enlist(Player& player) {
     player.set("getPlayerInfo", "uvote", own["uvote"].whole() + ballots);
     player.push(EventName::PUSH_GOLD_UPDATE);
   }
-  if (const int64_t points = before["points"].whole()) present(player, itemText(kPoints, points));
+  if (const int64_t points = before["points"].whole()) present(player, itemText(SEASON_POINTS, points));
   if (own["uchief"].whole() == office) return;
   player.set("getPlayerInfo", "uchief", office);
   const Json free = throneOf(player);

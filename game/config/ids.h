@@ -23,8 +23,8 @@ inline constexpr const char *SOLIDER_FOOT = "camp_1", *SOLIDER_ARCHER = "camp_2"
 // Items and soldiers. An item number stands for a thing, or for a kind of things whose count is an id.
 enum ItemId : int {
   SILVER = 1, WOOD = 2, FOOD = 3, IRON = 4, GOLD = 10, LORD_EXP = 11, HERO_EXP = 12, STAMINA = 13, VIP_EXP = 14, PRESTIGE = 18, JADE_SEAL = 74,
-  EQUIPMENT = 100, TREASURE = 110, HERO_CARD = 200, LADY_CARD = 250, PORTRAIT = 400, CHAT_BUBBLE = 401, HERO_SKIN = 402, BOOK = 700, CITY_SKIN = 800,
-  SEASON_FLAG = 801, SEASON_FRAME = 802, JEWEL = 901
+  SEASON_POINTS = 76, EQUIPMENT = 100, TREASURE = 110, HERO_CARD = 200, LADY_CARD = 250, PORTRAIT = 400, CHAT_BUBBLE = 401, HERO_SKIN = 402,
+  BOOK = 700, CITY_SKIN = 800, SEASON_FLAG = 801, SEASON_FRAME = 802, JEWEL = 901
 };
 namespace ResType { enum Id : int { COIN = 1, WOOD = 2, FOOD = 3, METAL = 4 }; }   // also their item ids
 namespace ITEM_TYPE { enum Id : int { FEMALE_HERO_ITEM = 9 }; }   // pieces of ladies

@@ -1,6 +1,7 @@
 #include "game/state/season.h"
 
 #include "game/config/config_data.h"
+#include "game/config/ids.h"
 #include "game/core/flow.h"
 #include "game/core/memo.h"
 #include "game/core/rows.h"
@@ -148,8 +149,7 @@ constexpr Name kNames[] = {{"", ""},
 const Loads early{Loads::INFO_BAR, [] { requestSeasonConfig(session()); }};
 
 void followPoints() {                                      // what he gains, wherever it comes from, counts for his week
-  constexpr int kPoints = 76;
-  const int64_t now = getItemNum(kPoints), before = std::exchange(my->points, now);
+  const int64_t now = getItemNum(SEASON_POINTS), before = std::exchange(my->points, now);
   if (now > before) requestWeekReward(my->session);
 }
 const Loads entry{Loads::ENTRY, [] {

@@ -1,5 +1,6 @@
 // The honour of the state: three gifts for what it does in a day, and who did most of it this week.
 #include "engine/ui/page_view.h"
+#include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/items/gain.h"
 #include "game/items/info_tip.h"
@@ -16,7 +17,7 @@
 
 namespace {
 
-constexpr int kGifts = 3, kScore = 76;                     // the item that counts for the season
+constexpr int kGifts = 3;
 
 struct Gift {
   const char *title, *aim, *picture;
@@ -110,7 +111,7 @@ class StateHonour : public Dialog {
   static void explain(int gift, const Widget& icon) {
     constexpr int kScores = 120;                           // the lord's level from which points count
     Items reward = getRewardTable(record().el(8 + gift));
-    if (Uinfo::getPlayerLv() < kScores || !currentSeason().inBattle) std::erase_if(reward, [](const Item& item) { return item.id == kScore; });
+    if (Uinfo::getPlayerLv() < kScores || !currentSeason().inBattle) std::erase_if(reward, [](const Item& item) { return item.id == SEASON_POINTS; });
     if (!reward.empty()) InfoTip::showRewardWithCount(reward, icon);
   }
 

@@ -73,7 +73,7 @@ const Getters entry{
     {.type = InfoType::STATE,
      .question = asks("getStateBuildInfo"),
      .whole = true,
-     .after = {EventName::STATE_LV_UP},
+     .after = {EventName::STATE_LV_UP, EventName::STATE_OFFICIALPOS_REFRESH},   // he may be its king now
      .parts = {InfoType::STATE, InfoType::STATE_RANK}},
     {.type = InfoType::STATE_RANK,
      .question = asks("getStateRankInfo"),

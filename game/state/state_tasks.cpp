@@ -1,5 +1,6 @@
 // The tasks of the player's state, and which of them the main screen shows.
 #include "game/config/config_data.h"
+#include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
@@ -14,7 +15,6 @@
 namespace {
 
 constexpr double kTurn = 10;                               // seconds that the main screen shows one task
-constexpr int kScore = 76;                                 // the item that counts for the season
 
 struct State {
   Scope& session;
@@ -31,7 +31,7 @@ Items rewardOf(const Json& task, const Json& row, bool isDaily) {
   const int64_t level = StateInfo::getStateLv() - row["min_lv"].whole();
   Items reward;
   if (!byLevel.empty()) reward = getRewardTable(level >= 0 && level < std::ssize(byLevel) ? byLevel[level] : byLevel.back());
-  if (task["is_score"].whole() == 1 && (isDaily || my->leftScore != 0)) reward.push_back({kScore, 1});
+  if (task["is_score"].whole() == 1 && (isDaily || my->leftScore != 0)) reward.push_back({SEASON_POINTS, 1});
   return reward;
 }
 

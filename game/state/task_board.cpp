@@ -1,4 +1,5 @@
 // What the state asks of everybody: the tasks of the day, and the steps of the season on one bar.
+#include "game/config/ids.h"
 #include "game/config/spot.h"
 #include "game/core/server_time.h"
 #include "game/items/info_tip.h"
@@ -17,12 +18,13 @@
 namespace {
 
 constexpr int kRows = 3, kSteps = 5;
-constexpr int kLucky = 11026, kScore = 76;                 // comes with some luck, once the capital is open; counts while the season is fought
+constexpr int kLucky = 11026;                              // comes with some luck, once the capital is open
 
 Items shownOf(const StateTask& task) {
   Items all = task.reward;
   std::erase_if(all, [&](const Item& item) {
-    return (item.id == kLucky && !Uinfo::FUNCTION_ENABLE().CAPITAL_OPEN) || (item.id == kScore && !task.isDaily() && !currentSeason().inBattle);
+    return (item.id == kLucky && !Uinfo::FUNCTION_ENABLE().CAPITAL_OPEN) ||
+           (item.id == SEASON_POINTS && !task.isDaily() && !currentSeason().inBattle);
   });
   return all;
 }

@@ -54,13 +54,13 @@ struct Parts {                                             // of the layout, for
 constexpr Parts kOwn{"frm_cst_1", "area_name", "area_pos", "name_atk", "num_atk"},
     kOther{"frm_cst_2", "area_name_2", "area_pos_2", "name_def", "num_def"};
 
-void drawSide(const Widget& cell, const Parts& parts, const Land& land, const Json& soldiers) {
+void drawSide(const Widget& cell, const Parts& parts, const Land& land, const Json& soldiers, bool looksOn) {
   constexpr float kSmall = 0.5f;
   const bool isOwn = &parts == &kOwn;
   drawLand(cell[parts.frame]["place"].scale(kSmall), land);
   cell[parts.name].text(nameOf(land));
   cell[parts.place].show(!isArmy(land)).text(tr("[{1}.{2}]", {land.spot().x, land.spot().y}));
-  cell[parts.forces].text(isOwn ? tr("本国兵力") : tr("敌国兵力"));
+  cell[parts.forces].text(looksOn ? stateLook(land.state()).shortName : isOwn ? tr("本国兵力") : tr("敌国兵力"));
   cell[parts.number].text(countText(soldiers.whole()));
   cell[parts.frame].onTap([spot = land.spot(), stands = !isArmy(land)] {
     if (stands) World::visit(spot, {}, World::Opens::Everything);
@@ -118,8 +118,9 @@ void drawCityWar(Scope& scope, const Widget& cell, const CityWar& war, const cha
   const Land own = attacks ? war.attacker : war.defender;
   Land enemy = attacks ? war.defender : war.attacker;
   if (isArmy(enemy)) enemy.row.set("castle_name", armyName(enemy, war.row["atk_info_ex"]));
-  drawSide(cell, kOwn, own, war.row[attacks ? "atknum" : "defnum"]);
-  drawSide(cell, kOther, enemy, war.row[attacks ? "defnum" : "atknum"]);
+  const bool looksOn = isOfOthers(war, Uinfo::getUState());
+  drawSide(cell, kOwn, own, war.row[attacks ? "atknum" : "defnum"], looksOn);
+  drawSide(cell, kOther, enemy, war.row[attacks ? "defnum" : "atknum"], looksOn);
   cell["img_arw_1"].show(attacks);
   cell["img_arw_2"].show(!attacks);
   cell["pnl_clickTip"].show(isArmy(enemy)).onTap([cell, heroes = war.row["atk_hero"]] {

@@ -22,7 +22,7 @@ struct WarGroup {
   int64_t id() const { return row["gtid"].whole(); }
 };
 WarGroup readWarGroup(const Json&);
-inline constexpr double kWarNews = 5;                      // seconds until an open list asks again: lords join all the time
+inline constexpr double kWarNews = 5;                      // seconds until an open list or city asks again: others join and build all the time
 Request warsAround();                                      // asks for all that concern the player, by where his castle stands
 
 // How it is shown: his side on the left.

@@ -53,9 +53,12 @@ TEST_F(Wars, StatesFightForTowns) {
     for (const Json& who : server::people(player))
       if (who["ustate"] == war["aim_state"]) server::changePerson(player, who["uid"].whole(), [](Json& weak) { weak.set("upower", 5000); });
   });
+  const auto attackers = [&] { return say(Request("getGroupInfoDetailByPos", war["aim_pos"])).el(2).el(1)["atk_blood"].whole(); };
+  const int64_t before = attackers();
   ASSERT_EQ(say(Request("addToGroup", war["gtid"], "2000304,2000306")).el(1).whole(), 1);
   EXPECT_EQ(of(kHero)->kind, MarchKind::StateWar);
   EXPECT_FALSE(hasArrived(kHero));
+  EXPECT_GT(attackers(), before);                          // who is on his way counts already
   passLong(200);
   EXPECT_TRUE(hasArrived(kHero));
   const Json sides = say(Request("getGroupInfoDetailByPos", war["aim_pos"])).el(2).el(1);
@@ -134,7 +137,9 @@ TEST_F(Wars, FieldsOfTheCentreAreWon) {
     int64_t field;
     const char* heroes;
     int type;
-  } kFields[] = {{1257264, "2000304", LandType::OPEN}, {1262260, "2000306", LandType::FARMLAND}};          // what stands there stays
+  } kFields[] = {{1257264, "2000304", LandType::OPEN},
+                 {1262260, "2000306", LandType::FARMLAND},           // what stands there stays
+                 {1254264, "2000304", LandType::OPEN}};
   EXPECT_EQ(say(Request("createAreaBattle", kFields[0].field)).el(2).text(), "对方处于保护中");
   server.answer("test", [&](server::Player& player, const Json&) {
     server::changeLand(player, Spot::of(kFields[0].field), Json::map({{"land_type", LandType::OPEN}, {"state_owner", 2}}));
@@ -147,7 +152,7 @@ TEST_F(Wars, FieldsOfTheCentreAreWon) {
     EXPECT_EQ(say(Request("createAreaBattle", field)).el(1).whole(), 0);     // one war at a time
     const int64_t food = getItemNum(FOOD), soldiers = HeroOperate::getHeroByHid(numbers(heroes)[0]).soldiers();
     ASSERT_EQ(say(Request("addToGroup", begun.el(2), heroes)).el(1).whole(), 1);
-    EXPECT_EQ(getItemNum(FOOD), food - marchFood(wayTo(Land{landAt(field)}).seconds, soldiers));
+    if (const Land land{landAt(field)}; land.row) EXPECT_EQ(getItemNum(FOOD), food - marchFood(wayTo(land).seconds, soldiers));
     passLong(305);
     EXPECT_EQ(landAt(field)["state_owner"].whole(), Uinfo::getUState());
     EXPECT_EQ(landAt(field)["land_type"].whole(), type);

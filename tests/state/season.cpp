@@ -71,7 +71,6 @@ TEST_F(SeasonScreens, BeginForWhoIsThereWhenTheNewCityOpens) {
 }
 
 TEST_F(SeasonScreens, GiveWhatTownsAndTheWeekHaveEarned) {
-  constexpr int kScore = 76;
   DialogManager.closeAllDialog();
   const struct {
     const char *screen, *command;
@@ -80,12 +79,13 @@ TEST_F(SeasonScreens, GiveWhatTownsAndTheWeekHaveEarned) {
   } kCases[] = {{"BattleSeason", "getCastleScoreReward", 100, "未达成"}, {"BattleSeasonReward", "getWeekScoreReward", 40, "领取"}};
   for (const auto& [screen, command, gain, next] : kCases) {
     open(screen);
-    const int64_t before = getItemNum(kScore), ofState = BattleSeasonOperate::getTotalScore(), ofWeek = BattleSeasonOperate::getWeekTotalScore();
+    const int64_t before = getItemNum(SEASON_POINTS), ofState = BattleSeasonOperate::getTotalScore(),
+                  ofWeek = BattleSeasonOperate::getWeekTotalScore();
     EXPECT_EQ(cell("ListReward", 1)["btn_get"].text(), "领取");
     tap(cell("ListReward", 1)["btn_get"]);
     pass(0.5);
     EXPECT_EQ(sent(command), Json::array({2})) << screen;
-    EXPECT_EQ(getItemNum(kScore), before + gain) << screen;
+    EXPECT_EQ(getItemNum(SEASON_POINTS), before + gain) << screen;
     const int64_t counted = screen == std::string("BattleSeason") ? ofState : ofWeek;
     EXPECT_TRUE(says(std::to_string(counted + gain))) << screen;
     EXPECT_EQ(cell("ListReward", 1)["btn_get"].text(), next);             // the claimed step stands last

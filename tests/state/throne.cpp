@@ -6,6 +6,7 @@
 #include "game/net/ask.h"
 #include "game/player/kept.h"
 #include "game/player/lord.h"
+#include "game/player/records.h"
 #include "game/state/king_challenge.h"
 #include "game/state/king_guide.h"
 #include "game/state/offices.h"
@@ -77,6 +78,7 @@ TEST_F(ThroneTest, IsFoughtForAndLeadsItsKingOn) {
   pass(1);
   EXPECT_TRUE(says("恭喜主公，已成功击败其他竞争者"));
   EXPECT_EQ(Uinfo::getPchief(), 1);
+  EXPECT_EQ(Uinfo::getInfoFromLocal(InfoType::STATE).el(2)["auth_name"].text(), Uinfo::getPlayerName());        // no screen names another king
   tap("enthronement");
   pass(0.3);
 

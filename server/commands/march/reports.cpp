@@ -23,7 +23,7 @@ Json partyOf(const Json& lord) {
 Json partyOf(const Player& player, const Land& land) {
   const Json lord = land.type() == LandType::CASTLE ? person(player, land.row["uid"].whole()) : Json();
   if (lord) return partyOf(lord);
-  const bool isField = land.kind().group == LandKind::Group::Open;       // of the centre
+  const bool isField = land.type() == LandType::NOTHING || land.kind().group == LandKind::Group::Open;       // of the centre
   const int64_t owner = isField ? land.owner().value_or(0) : land.state();
   const std::string name = isField ? owner > 0 ? "领地" : "无主之地" : land.row["castle_name"].text();
   return Json::map({{"uid", land.row["uid"].whole()},

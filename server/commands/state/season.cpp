@@ -3,6 +3,7 @@
 
 #include "engine/time.h"
 #include "game/config/config_data.h"
+#include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/core/rows.h"
 #include "game/state/offices.h"
@@ -108,16 +109,15 @@ Json claim(Player& player, const Steps& steps, int64_t step) {
 }
 
 // Points that he gains count for his week, and while the season is fought, for him and his state in it.
-constexpr int64_t kPoints = 76;                            // item
-const Gain points{kPoints, [](Player& player, int64_t count) {
+const Gain points{SEASON_POINTS, [](Player& player, int64_t count) {
                     player.set(kWeek.reply, kWeek.score, recordOf(player, kWeek)[kWeek.score].whole() + count);
-                    player.set("items", std::to_string(kPoints), held(player, kPoints) + count);
+                    player.set("items", std::to_string(SEASON_POINTS), held(player, SEASON_POINTS) + count);
                     const Json season = seasonAt(player, player.now());
                     if (countsPoints(player)) {
                       player.set(kOwn, season["turn"].text(), ownPoints(player, season) + count);
                       gain(player, stateOf(player), "points", count);
                     }
-                    return Json::map({{"itemid", kPoints}, {"count", count}});
+                    return Json::map({{"itemid", SEASON_POINTS}, {"count", count}});
                   }};
 
 // ---- Rankings

@@ -169,10 +169,11 @@ bool hasArrived(const Player& player, const Army& army, const War& war) {      /
   return army.isThere() || (army.isOnItsWay() && army.end() <= std::min(player.now(), war.end()));
 }
 
-Troops ownTroops(const Player& player, const War& war, Side side) {
+Troops ownTroops(const Player& player, const War& war, Side side, Muster muster) {
+  const auto comes = [&](const Army& army) { return muster == Muster::InTime && army.isOnItsWay() && army.end() <= war.end(); };
   std::vector<int64_t> heroes;
   for (const Army& army : armies(player))
-    if (serves(army, war, side) && hasArrived(player, army, war))
+    if (serves(army, war, side) && (hasArrived(player, army, war) || comes(army)))
       for (const int64_t hero : army.heroes()) heroes.push_back(hero);
   return troopsOf(player, heroes);
 }
@@ -193,10 +194,10 @@ War callLords(Player& keeper, War war) {
   return war;
 }
 
-Troops sideOf(Player& keeper, const War& itsWar, Side side) {
+Troops sideOf(Player& keeper, const War& itsWar, Side side, Muster muster) {
   const War war = callLords(keeper, itsWar);               // samples have called nobody yet
   Troops all{.heroes = Json::array()};
-  eachLord(keeper, war, [&](const Player& lord, const War& his) { reinforce(all, ownTroops(lord, his, side)); });
+  eachLord(keeper, war, [&](const Player& lord, const War& his) { reinforce(all, ownTroops(lord, his, side, muster)); });
   reinforce(all, madeUp(keeper, war, side));
   return all;
 }
@@ -215,7 +216,7 @@ Json attackerOf(const Player& player, const War& war) {
 Json withForces(Player& player, const War& war) {
   const auto [keeper, own] = keptBy(player, war);
   Json record = war.row;
-  const Troops attackers = sideOf(keeper, own, Side::Attackers), defenders = sideOf(keeper, own, Side::Defenders);
+  const Troops attackers = sideOf(keeper, own, Side::Attackers, Muster::InTime), defenders = sideOf(keeper, own, Side::Defenders, Muster::InTime);
   record.set("atk_blood", soldiersOf(attackers.heroes));
   record.set("def_blood", soldiersOf(defenders.heroes));
   const bool isOpen = war.kind() == BATTLE_TYPE::AREA_WAR || war.kind() == BATTLE_TYPE::ATK_ACT;
