@@ -262,8 +262,14 @@ TEST_F(StatesLiveTest, TakeBackSomeOfManyLostTownsSoThatWarsGoOn) {
     after = lost(player);
     return ok();
   });
+  server.answer("again", [&](server::Player& player, const Json&) {
+    const int64_t left = lost(player);
+    server::winBack(player);
+    EXPECT_EQ(lost(player), left) << "once for all lords who play";
+    return ok();
+  });
   ask("test");
-  for (int hour = 0; hour < 4; ++hour) wait(kHour);
+  for (int hour = 0; hour < 4; ++hour) wait(kHour), ask("again");
   ask("count");
   EXPECT_GT(before, 50);
   EXPECT_LT(after, before * 95 / 100);

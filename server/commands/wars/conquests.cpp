@@ -73,10 +73,15 @@ void conquer(Player& player, const War& war, const Land& land, bool hasFought, c
 
 void winBack(Player& player) {
   constexpr int64_t kHour = 3600, kPatrol = 4, kStates = 3, kBorne = 10;
-  if (isInSeason(player) || gameTime() / kHour % kPatrol != 0) return;
+  constexpr const char* kWonBack = "wonBack";              // by state: in which hour
+  const int64_t hour = gameTime() / kHour;
+  if (isInSeason(player) || hour % kPatrol != 0) return;
   for (int64_t state = 1; state <= kStates; ++state) {
     const std::vector<Spot> lost = lostTowns(player, state);
     int64_t left = state == player.profile().state() ? 1 : std::ssize(lost) / kBorne;
+    const std::string name = std::to_string(state);
+    if (left == 0 || player.everybody->world[kWonBack][name].whole() == hour) continue;      // for another lord
+    player.everybody->set(kWonBack, name, hour);
     for (const Spot spot : lost) {
       if (left == 0) break;
       const Land town = landAt(player, spot.castleId());
