@@ -120,15 +120,11 @@ class Forge : public Dialog {
     return found == models.end() ? nullptr : &*found;
   }
 
-  static bool isOutOfReach(const Items& cost) {            // what he lacks can't be had at once
-    return std::ranges::any_of(cost, [](const Item& item) { return getItemNum(item.id) < item.count && !isSupplied(item.id); });
-  }
-
   void drawChosen() {
     const Model* const model = chosenModel();
     ui["pnl_detail"].show(model);
     ui["lbl_none"].show(!model);
-    ui["btn_comb"].show(!job.isAtWork() && (!model || model->isOpen())).grey(!model || isOutOfReach(model->cost()));
+    ui["btn_comb"].show(!job.isAtWork() && (!model || model->isOpen())).grey(!model || !isWithinReach(model->cost()));
     if (!model) return;
     const Gear gear = model->piece();
     const Widget panel = ui["pnl_detail"];

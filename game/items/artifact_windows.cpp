@@ -98,6 +98,7 @@ class StarStep : public Dialog {
   void refresh() override {
     const Items price = cost();
     ui["btn_ok"].text(price.empty() ? "" : fmt::format("{} {}", getItemInfo(price.front()).name, numberFormat(price.front().count)));
+    ui["btn_ok"].grey(!isWithinReach(price));
     draw(artifactOf(type));
   }
 

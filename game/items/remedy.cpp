@@ -111,6 +111,13 @@ OnReply remedyOf(int element, Fn then) {
   };
 }
 
+bool isWithinReach(const Items& cost) {
+  constexpr int kOthers[] = {GOLD, PRESTIGE, STAMINA};
+  return std::ranges::all_of(cost, [&](const Item& item) {
+    return getItemNum(item.id) >= item.count || isSupplied(item.id) || std::ranges::count(kOthers, item.id) > 0 || troopOfItem(item.id);
+  });
+}
+
 bool checkRes(const Items& cost, const Source& source) {
   const std::optional<Item> missing = firstShort(cost);
   if (missing) remedy(*missing, source);

@@ -50,6 +50,7 @@ void openShop(Shelf::Id, const Source& = {}, const Json& goods = {});   // goods
 void remedy(const Item& missing, const Source& = {});
 OnReply remedyOf(int element, Fn then = {});               // for Request::on(100, ...), which names what a building costs
 bool checkRes(const Items& cost, const Source& = {});      // whether he has it all; else with the remedy
+bool isWithinReach(const Items& cost);                     // he has it all, or there is a remedy for what he lacks
 namespace Uinfo {
 int getTaxCount();                                         // levies left today
 void setTaxCount(int count);

@@ -207,6 +207,7 @@ class StateManager : public Dialog {
     ui["lbl_build"].text(tr("{1}次", {StateInfo::getStateProgress()}));
     ui["lbl_rank"].text(tr("第{1}名", {StateInfo::getUStateRank()}));
     ui["pnl_fields"].show(BattleSeasonOperate::isImperialCity());
+    ui["btn_up_state"].grey(!StateInfo::checkOpen(StateBtnType::BUILD).isOpen());
     redPoint(ui["btn_up_state"], StateInfo::hasBuildStateRedPoint() ? kCall : 0);
   }
 

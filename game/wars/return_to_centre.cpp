@@ -43,10 +43,12 @@ class ReturnToCentre : public Dialog {
   }
 
  private:
+  static constexpr int64_t kBandits = 10;                  // that he must have beaten
+  static bool hasBeaten() { return WildWins{Uinfo::getInfoFromLocal(InfoType::WILD_WINS)}.level() >= kBandits; }
+  void refresh() override { ui["btn_goto"].grey(!hasBeaten() || my->offer == 0); }
   void go() {
-    constexpr int64_t kBandits = 10;                       // that he must have beaten
     const auto say = [](const char* text) { tell(Tell::Toast, runs(text, {Colors::GREEN}, {}, 26)); };
-    if (WildWins{Uinfo::getInfoFromLocal(InfoType::WILD_WINS)}.level() < kBandits) return say("打过10级流寇才能传送至州城");
+    if (!hasBeaten()) return say("打过10级流寇才能传送至州城");
     if (my->offer == 0) return;
     ask(shown, CastleMove::request(CastleMove::ToTheCentre, CastleMove::Held).tell(Tell::Toast), [this](const Reply&) {
       tell(Tell::Toast, runs("迁城成功"));

@@ -1,5 +1,6 @@
 // A golden button does something. What can only refuse now is grey, and still says why.
 #include "engine/ui/button.h"
+#include "game/shell/game_ui.h"
 #include "game/ui/message_manager.h"
 #include "tests/stage.h"
 
@@ -22,6 +23,7 @@ class GoldenButtons : public Stage, public testing::WithParamInterface<const cha
   void closeAll() {
     for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Info}) hostOf(host).closeAllDialog();
     MessageManager::purgeMessages();
+    if (GameUI::getCurUIName() != "City") GameUI::switchUI("City");         // some lead on to the map, or into a fight
     pass(0.1);
   }
   std::vector<NodePtr> open(const std::string& name) {
@@ -34,16 +36,19 @@ class GoldenButtons : public Stage, public testing::WithParamInterface<const cha
 };
 
 TEST_P(GoldenButtons, DoMoreThanRefuse) {
-  // These read first what he has typed.
-  constexpr std::string_view kTyped[] = {"Bag_changePassword", "Bag_inputPassword", "Bag_setPassword", "LoginAccount"};
+  // These read first what he has typed, ask the web back-end, which isn't there, or insist on an answer.
+  constexpr std::string_view kOthers[] = {"Bag_changePassword", "Bag_inputPassword", "Bag_setPassword", "LoginAccount",
+                                          "ServerNotice",       "personal_mail",     "UpdateNotice",    "YesNoOK"};
   constexpr size_t kRows = 6;                              // of a list
   enterCity(GetParam());
   keepPeace();
   for (const std::string& name : DialogList::names()) {
     const DialogSpec& spec = *DialogList::spec(name);
-    if (spec.host == Host::Main || std::string_view(spec.layout) == "Kit" || std::ranges::count(kTyped, name) > 0) continue;
+    if (spec.host == Host::Main || std::string_view(spec.layout) == "Kit" || std::ranges::count(kOthers, name) > 0) continue;
+    SCOPED_TRACE(name);
     for (size_t number = 0; number < kRows; ++number) {
       const std::vector<NodePtr> buttons = open(name);
+      ASSERT_FALSE(isShow("YesNoOK")) << "it would cover all that follow\n" << shownTexts();
       if (number >= buttons.size()) break;
       if (!outOfReach(*buttons[number]).empty()) continue;
       MessageManager::purgeMessages();
