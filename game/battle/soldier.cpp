@@ -143,7 +143,8 @@ void Soldier::lie(int speed) {                             // one picture takes 
   const std::string other = fmt::format("battle/fallen-{}{}.png", kind, oneOf(kWays));
   const auto body = make<Image>(pictures::exists(other) ? other : lying);
   body->setAnchor({0.5f, 0.5f});
-  body->setPosition(figure_->position() - Point{static_cast<float>(roll(-18, 18)), figure_->size().height / 2 - kGround});
+  const float back = towards(place_.side) * static_cast<float>(roll(0, 40));       // on his own side of the field
+  body->setPosition(figure_->position() - Point{back, figure_->size().height / 2 - kGround});
   body->setScale({figure_->scale().x * (roll(0, 1) == 0 ? -1.0f : 1.0f), figure_->scale().y});
   body->setRotation(static_cast<float>(roll(-5, 5)));
   body->setOrder(figure_->order());

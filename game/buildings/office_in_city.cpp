@@ -21,9 +21,12 @@ constexpr int kProtection[] = {11006, 11007};
 constexpr int64_t kProtects[] = {28800, 86400};            // seconds
 
 enum Section { InForce, War, City };
+// none: what follows "暂无"; other languages say it in a sentence of its own.
 constexpr struct {
-  const char *name, *cell;
-} kSections[] = {{"增益信息", "Office_buff_item"}, {"军事信息", "Office_military_item"}, {"城内信息", "Office_city_item"}};
+  const char *name, *cell, *none, *picture;
+} kSections[] = {{"增益信息", "Office_buff_item", "增益信息〔none〕", "empty/stars.png"},
+                 {"军事信息", "Office_military_item", "军事信息〔none〕", "empty/camp.png"},
+                 {"城内信息", "Office_city_item", "城内信息〔none〕", "empty/tea.png"}};
 
 bool isTeam(const Json& row) { return static_cast<bool>(row["build_team_ts"]); }
 bool isProtection(const Json& row) { return !isTeam(row) && row["pro_ts"]; }
@@ -55,14 +58,15 @@ class OfficeInCity : public Dialog {
     fillList(ui["list"], "Office_city", kSections, [this](const Widget& cell, const auto& section, int place) {
       sections[place - 1] = cell;
       cell["lbl_title"].text(tr(section.name));
-      cell["lbl_none"].text(tr("暂无{1}", {tr(section.name)}));
+      cell["lbl_none"].text(tr("暂无{1}", {tr(section.none)}));
+      cell["img_none"].picture(section.picture);
       drawRows(static_cast<Section>(place - 1));
     });
   }
 
   void drawRows(Section section) {
     const Json rows = lists.el(section + 1);
-    sections[section]["lbl_none"].show(rows.size() == 0);
+    sections[section]["row_none"].show(rows.size() == 0);
     fillList(sections[section]["rows"], kSections[section].cell, rows, [this, section](const Widget& cell, const Json& row, int place) {
       cell["img_stripe"].show(place % 2 == 0);
       if (section == InForce)
@@ -146,6 +150,7 @@ class OfficeInCity : public Dialog {
   std::function<void(const Json&)> left{};
   Widget sections[std::size(kSections)]{};
 };
-const DialogEntry<OfficeInCity> entry{"OfficeInCity", {.layout = "OfficeInCity", .title = "内政总览", .help = HelpID::OFFICE}};
+const Json sample = Json::parse(R"([[{"build_team_ts": 1, "state": "lock"}, {"pro_ts": 1}], [], []])");
+const DialogEntry<OfficeInCity> entry{"OfficeInCity", {.layout = "OfficeInCity", .title = "内政总览", .help = HelpID::OFFICE, .sample = {sample}}};
 
 }  // namespace

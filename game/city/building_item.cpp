@@ -4,6 +4,7 @@
 
 #include "game/city/produce_team.h"
 #include "game/city/products.h"
+#include "game/city/signs.h"
 #include "game/config/building_look.h"
 #include "game/config/ids.h"
 #include "game/config/level_stages.h"
@@ -150,7 +151,10 @@ void BuildingItem::tick(BuildingState state, int64_t left) {
     panel.begin(state);
   }
   panel.tick(state, type_, level_, left);
+  raiseOffers();
 }
+
+void BuildingItem::raiseOffers() const { panel.raise(item_.place() + Point{0, item_["img_building"].size().height / 2}, ready || hasSign(type_)); }
 
 void BuildingItem::finish(const Json& row) {
   const std::string name = ConfigData::getBuildingName(Building{row}.type());
@@ -185,6 +189,7 @@ void BuildingItem::produce(const Json& row) {
   const bool byTalent = *maker->talent && !ProduceTeam::talentJob(type_).empty();
   if (*maker->talent) panel.offer(maker->talent, byTalent);
   if (*maker->loot) panel.offer(maker->loot, !byTalent && ProduceTeam::getDropAccFree(type_));
+  raiseOffers();
 }
 
 // The smithy makes two things at a time, and shows them in turn; the workshop makes several, and shows what is done next.

@@ -39,6 +39,7 @@ class BuildingItem final : public Plot {
   void look();
   bool isTurnOf(const Json& row) const;
   void begin(BuildingState);
+  void raiseOffers() const;                                // over the roof
   void showLevel();
   void drawWall();
   void drawBuilding();

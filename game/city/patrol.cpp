@@ -24,15 +24,21 @@ struct Beat {
   Need need = NOBODY;
   int column = 1;                                          // alone he has a comrade who comes towards him
   bool before = false;                                     // the buildings
+  float side = 1;                                          // where no sign of a building is when one of them talks: 1 to his left
 };
 constexpr const char *kGuard = "chengnei_changqiangbing", *kWatch = "palace_guard";
 // Along streets and walls, clear of the names of buildings.
 constexpr Beat kBeats[] = {
-    {kGuard, {1690, 1002}, {1795, 1060}, WALL}, {kGuard, {2290, 1332}, {2400, 1392}, WALL, 1, true},
-    {kGuard, {930, 1016}, {800, 1088}, WALL},   {kWatch, {1022, 1583}, {932, 1632}, BARRACKS},
-    {kWatch, {1380, 1656}, {1260, 1722}, TOWN}, {kGuard, {1833, 1135}, {1658, 1231}, CITY, 3},
-    {"porter", {1260, 1469}, {1580, 1293}},     {"porter", {985, 1301}, {1250, 1447}},
-    {"porter", {1400, 842}, {1570, 936}},       {"ox_cart", {1440, 593}, {1850, 818}},
+    {kGuard, {1690, 1002}, {1795, 1060}, WALL, 1, false, 0},
+    {kGuard, {2290, 1332}, {2400, 1392}, WALL, 1, true},
+    {kGuard, {930, 1016}, {800, 1088}, WALL},
+    {kWatch, {1022, 1583}, {932, 1632}, BARRACKS},
+    {kWatch, {1380, 1656}, {1260, 1722}, TOWN},
+    {kGuard, {1833, 1135}, {1658, 1231}, CITY, 3, false, 0},
+    {"porter", {1260, 1469}, {1580, 1293}},
+    {"porter", {985, 1301}, {1250, 1447}},
+    {"porter", {1400, 842}, {1570, 936}},
+    {"ox_cart", {1440, 593}, {1850, 818}},
 };
 
 const char* heading(Point way) {
@@ -83,7 +89,7 @@ Patrol::Patrol(const Widget& map, std::function<bool()> interrupts) : bubble(lay
     const NodePtr squad = squadOf(beat);
     map[beat.before ? "soldier2" : "soldier"].add(squad);
     walk(squad, from, to, beat.column > 1 ? 1 : 0);
-    squads.push_back({squad, beat.need});
+    squads.push_back({squad, beat.need, beat.side});
   };
   for (const Beat& beat : kBeats) {
     add(beat, beat.from, beat.to);
@@ -130,6 +136,7 @@ void Patrol::speak() {
   text->setSize({});
   const float whole = text->textSize().width;
   text->setSize({whole / std::ceil(whole / kWidest) + kSign, 0});   // lines of one length
+  if (const auto squad = std::ranges::find(squads, speaker, &Squad::node); squad != squads.end()) bubble->setAnchor({squad->side, 0});
   bubble->setVisible(true);
 }
 

@@ -21,6 +21,7 @@ class Patrol {
   struct Squad {
     NodePtr node;
     int need;                                              // what brings it
+    float side;                                            // of its bubble: 1 to its left, 0 to its right
   };
   std::vector<Squad> squads;
   NodePtr bubble, speaker;

@@ -62,6 +62,11 @@ void JobPanel::onTap(std::string_view button, Fn act) const {
   if (!button.empty()) ui[button].onTap(std::move(act));
 }
 
+void JobPanel::raise(Point roof, bool beside) const {
+  constexpr Point kMiddle{0, 24}, kBeside{54, 38};         // from the ridge; to the left names of others are nearer
+  ui["offers"].place(roof - ui.place() + (beside ? kBeside : kMiddle));
+}
+
 Widget putOnMap(const Widget& layer, std::string_view layout, int64_t pos, Point where, int depth) {
   const NodePtr node = layouts::make(layout);
   node->setName(fmt::format("{}_{}", layer.node()->name(), pos));

@@ -16,6 +16,7 @@ class JobPanel {
   void offer(std::string_view button, bool on);            // a way to end it sooner, for nothing
   void onTap(std::string_view button, Fn) const;           // "": there is none
   void show(bool shown = true) const { ui.show(shown); }
+  void raise(Point roof, bool beside) const;               // what it offers, over that point of the map, or beside a sign that stands there
 
  private:
   Widget ui;

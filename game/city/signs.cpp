@@ -31,7 +31,7 @@ Widget put(int pos, const char* layout, const std::string& name, float aboveRoof
 }
 
 void showHint(int building, const std::optional<Hint>& wish) {
-  constexpr float kAboveRoof = -11;
+  constexpr float kAboveRoof = -3;
   Widget sign = signAt(hintAt(building));
   if (!wish) {
     pulse(sign, false);
@@ -63,6 +63,8 @@ void BuildingManager::add_BuildingBubble(int pos, std::string_view picture, Fn t
 void BuildingManager::remove_BuildingBubble(int pos) {
   if (const Widget bubble = signAt(bubbleAt(pos))) bubble.remove();
 }
+
+bool hasSign(int building) { return signAt(bubbleAt(building)) || signAt(hintAt(building)).shown(); }
 
 void hint(Scope& scope, int building, std::function<std::optional<Hint>()> decide) {
   scope.every(1, [building, decide = std::move(decide)] {

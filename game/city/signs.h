@@ -9,4 +9,5 @@ struct Hint {
   std::string text;
   Fn tap;
 };
+bool hasSign(int building);                                // one of these, or a bubble
 void hint(Scope&, int building, std::function<std::optional<Hint>()> decide);

@@ -29,6 +29,8 @@
 
 namespace {
 
+constexpr float kTipFrom = 114, kTipTo = -1500;
+
 std::string today() { return Time::text(deviceTime(), "%x"); }
 
 class LoginView : public Dialog {
@@ -50,6 +52,10 @@ class LoginView : public Dialog {
     });
     MessageManager::waitFor([notice = ui["pnl_notice"].node()] { return notice->shownInScene(); });
     ui["btn_choose_language"].show(LangManager::getLangMap().size() > 1);
+    const auto tip = ui["lbl_topTip"].node();
+    const NodePtr next = tip->copy();                      // stands where the first one begins anew, so that the strip is never empty
+    next->setPosition({kTipFrom - kTipTo, 0});
+    tip->add(next);
   }
 
  private:
@@ -87,7 +93,7 @@ class LoginView : public Dialog {
     ui["pnl_topTip"].show(shows == 1 || shows == 2);
     const auto tip = ui["lbl_topTip"].node();
     tip->stopActions();
-    if (ui["pnl_topTip"].shown()) tip->run(foreverSmooth(sequence(place({114, 4}), moveTo(20, {-1500, 4}))));
+    if (ui["pnl_topTip"].shown()) tip->run(foreverSmooth(sequence(place({kTipFrom, 4}), moveTo(20, {kTipTo, 4}))));
   }
 
   void loginAccount() {

@@ -39,7 +39,12 @@ void fly(const AnimationPtr& cranes, float width) {        // out of the picture
                        forever(sequence(place({-kBeyond, kHeight}), moveBy(way / kSpeed, {way, kClimb})))));
 }
 
-std::string_view background() { return pictures::exists("flash/login/background.png") ? "flash/login/background.png" : "flash/login/background.jpg"; }
+// What lives in our own picture; another one, which a patch has brought, stands still.
+void enliven(const NodePtr& scene) {
+  const Size own = scene->size();
+  for (const char* moves : {"login_sky", "login_banners", "login_army", "login_generals"}) play(scene, moves, {own.width / 2, own.height / 2});
+  fly(play(scene, "login_cranes", {590, 872}), own.width);
+}
 
 }  // namespace
 
@@ -48,15 +53,15 @@ void LoginBackground::playLoop(const Widget& parent) {
   const NodePtr all = make();
   all->setName("login_background");
   all->setSize(WIN_SIZE());
-  const NodePtr scene = coverScreen(background());
-  const Size own = scene->size();
-  play(scene, "login_banners", {own.width / 2, own.height / 2});
-  fly(play(scene, "login_cranes", {590, 872}), own.width);
+  const bool patched = pictures::exists("flash/login/background.png");
+  const NodePtr scene = coverScreen(patched ? "flash/login/background.png" : "flash/login/background.jpg");
+  if (!patched) enliven(scene);
   all->add(scene);
   play(all, "login_petals", {WIN_SIZE().width / 2, WIN_SIZE().height / 2});
   const auto title = make<Image>("flash/login/title.png");
   title->setAnchor({0.5f, 0.5f});
   title->setPosition({WIN_SIZE().width / 2, WIN_SIZE().height * 0.74f});
+  play(title, "login_title", {title->size().width / 2, title->size().height / 2});
   all->add(title);
   parent.add(all);
   shown = all;

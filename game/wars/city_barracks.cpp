@@ -46,7 +46,7 @@ class Barracks : public Dialog {
     const Json rule = ConfigData::find("new_inner_castle_extra_building", house.type(), castle.level());
     const Hero hero = HeroOperate::getHeroByHid(chosen);
     ui["scene"].picture(kScenes[house.troop()]);
-    ui["lbl_title"].text(fmt::format("{}  LV.{}", CommonUtil::trasnlateSvcStr(land.townName()), castle.level()));
+    ui["lbl_title"].text(tr("{1}  LV.{2}", {CommonUtil::trasnlateSvcStr(land.townName()), castle.level()}));
     ui["lbl_soldier"].text(tr("现存兵力 {1}/{2}", {house.row["value"].whole(), rule["value"].whole()}));
     const HeroFace face = hero ? faceOf(hero) : HeroFace{.quality = 1, .name = tr("选择武将")};
     drawHero(ui["portrait"], face);
@@ -104,7 +104,7 @@ class HeroChoice : public Dialog {
     fillGrid(ui["list_hero"], "HERO_NEW_ITEM1", heroes, [this](const Widget& cell, int id, int place) {
       const HeroFace face = faceOf(HeroOperate::getHeroByHid(id));
       drawHero(cell, face);
-      cell["lbl_lv"].text(fmt::format("LV{}", face.level));
+      cell["lbl_lv"].text(tr("LV{1}", {face.level}));
       cell["name"].text(face.name);
       cell["img_border"].show(choice.chosen() == place);
       cell.onTap([this, place] { choice.choose(place); });

@@ -35,7 +35,7 @@ class WarRules : public Dialog {
     const Json war = given.el(1);
     if (!war) return;
     const int64_t killed = war["kill_count"].whole(), need = war["need_count"].whole();
-    ui["lbl_lv"].text(fmt::format("LV{}", war["level"].whole()));
+    ui["lbl_lv"].text(tr("LV{1}", {war["level"].whole()}));
     ui["lbl_exp"].text(fmt::format("{}/{}", countText(killed), countText(need)));
     ui["pb_exp"].percent(percentOf(killed, need));
   }

@@ -20,7 +20,16 @@ Terrain::Growth lower(Terrain::Growth growth) {            // what stands behind
 
 constexpr const char* kSides[] = {"nw", "ne", "se", "sw"};
 
-bool stirs(Spot spot) { return lotOf(spot, 36) < 0.55f; }   // where wood or water moves; the others are still
+bool stirs(Spot spot) { return lotOf(spot, 36) < 0.55f; }   // where water moves; elsewhere it is still
+bool blossoms(Spot spot) { return lotOf({spot.x / 2, spot.y / 2}, 46) < 0.5f; }               // a wood, some fields at a time
+
+std::string lifeOf(Terrain::Growth growth, Spot spot) {     // of a wood: trees in blossom shed their petals, most others sway
+  constexpr float kSway = 0.9f;
+  if (growth != Terrain::Growth::Forest && growth != Terrain::Growth::Pines) return {};
+  if (blossoms(spot)) return "land_petals";
+  if (lotOf(spot, 36) >= kSway) return {};
+  return growth == Terrain::Growth::Forest ? "land_wood" : "land_pines";
+}
 
 float sizeOf(Terrain::Growth growth, Spot spot) {          // no two mountains are alike
   const bool isHigh = growth >= Terrain::Growth::Hill && growth <= Terrain::Growth::Mountain;
@@ -36,7 +45,7 @@ struct Landscape::Art {
   std::array<PicturePtr, 16> river{}, otherRiver{}, road{};            // by the sides that they touch
   std::array<std::array<PicturePtr, 3>, 16> bank{}, water{};   // of lakes, for a corner, by the fields around it: three courses of the shore
   std::array<std::array<PicturePtr, 2>, 7> soil{};
-  std::array<PicturePtr, 11> growth{};
+  std::array<std::array<PicturePtr, 2>, 11> growth{};      // woods have another one, where many trees blossom
   PicturePtr grass[2]{}, acres[2]{}, shore{}, deep[3]{}, afloat{}, mouth[4]{}, bridges[2]{};
   std::string look;                                        // of crowns that sway
 
@@ -59,7 +68,10 @@ struct Landscape::Art {
     const char* const kSoils[] = {"", "meadow", "moss", "sand", "rock", "heath", "meadow"};
     for (size_t i = 1; i < soil.size(); ++i) soil[i] = {dressed(kSoils[i]), dressed(std::string(kSoils[i]) + "-b")};
     const char* const kGrowths[] = {"", "orchard", "rocks", "reeds", "grove", "bamboo", "forest", "pines", "hill", "peak", "mountain"};
-    for (size_t i = 1; i < std::size(kGrowths); ++i) growth[i] = dressed(kGrowths[i]);
+    for (size_t i = 1; i < std::size(kGrowths); ++i) {
+      const bool isWood = i == static_cast<size_t>(Terrain::Growth::Forest) || i == static_cast<size_t>(Terrain::Growth::Pines);
+      growth[i] = {dressed(kGrowths[i]), dressed(std::string(kGrowths[i]) + (isWood ? "-b" : ""))};
+    }
     grass[0] = dressed("grass-1");
     grass[1] = dressed("grass-2");
     acres[0] = dressed("acre-1");
@@ -186,12 +198,11 @@ void Landscape::drawGrowth(const std::vector<Field>& fields) {
     const bool hides = isTaken({spot.x - 1, spot.y + 1}) || isTaken({spot.x - 1, spot.y}) || isTaken({spot.x, spot.y + 1});
     const Terrain::Growth growth = hides ? lower(land.growth) : land.growth;
     if (growth != Terrain::Growth::None && growth < Terrain::Growth::Boat)
-      pieces->add(art->growth[static_cast<size_t>(growth)], middle - Point{12 - 24 * lotOf(spot, 32), static_cast<float>(kPlane.stepY)},
-                  sizeOf(growth, spot));
+      pieces->add(art->growth[static_cast<size_t>(growth)][blossoms(spot)],
+                  middle - Point{12 - 24 * lotOf(spot, 32), static_cast<float>(kPlane.stepY)}, sizeOf(growth, spot));
     if (growth == Terrain::Growth::Cart) move(field, "land_cart", land.road & Terrain::NW ? "nw-se" : "ne-sw", *pieces);
     if (growth == Terrain::Growth::Boat) move(field, "land_boat", {}, *pieces);
-    if (growth == Terrain::Growth::Forest && stirs(spot)) move(field, "land_wood" + art->look, {}, *pieces);
-    if (growth == Terrain::Growth::Pines && stirs(spot)) move(field, "land_pines" + art->look, {}, *pieces);
+    if (const std::string life = lifeOf(growth, spot); !life.empty()) move(field, life + art->look, {}, *pieces);
   }
   for (const auto& [row, pieces] : before) pieces->remove();
 }

@@ -1,6 +1,9 @@
 // Around the player's castle things wait to be found. The server says what; where they lie is up to the map.
 #include "game/world/mystery_places.h"
 
+#include <cmath>
+#include <set>
+
 #include "engine/animation.h"
 #include "engine/time.h"
 #include "engine/ui/layout.h"
@@ -9,6 +12,7 @@
 #include "game/core/dice.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
+#include "game/heroes/marches.h"
 #include "game/items/gain.h"
 #include "game/net/pushes.h"
 #include "game/player/local_cache.h"
@@ -20,6 +24,7 @@
 #include "game/world/areas.h"
 #include "game/world/land_look.h"
 #include "game/world/overlays.h"
+#include "game/world/projection.h"
 #include "game/world/terrain.h"
 #include "game/world/world.h"
 
@@ -62,6 +67,48 @@ std::map<int64_t, Land> grounds() {
   return all;
 }
 
+bool isPassed(Spot spot) {                                 // by an army of his
+  constexpr float kNear = 125;                             // points
+  const auto passes = [spot](const March& march) {
+    if (!march.leg) return false;
+    const Point here = kPlane.toScreen(middleOf(spot)), from = kPlane.toScreen(middleOf(march.leg->from)) - here,
+                way = kPlane.toScreen(middleOf(march.leg->to)) - here - from;
+    const float part = -(from.x * way.x + from.y * way.y) / std::max(1.0f, way.x * way.x + way.y * way.y);
+    const Point nearest = from + way * std::clamp(part, 0.0f, 1.0f);
+    return std::hypot(nearest.x, nearest.y) < kNear;
+  };
+  return std::ranges::any_of(marches(), passes);
+}
+
+// First those where nothing hides a find, and it hides nothing. What stands reaches over the field above its own, and a little over those beside.
+std::vector<Spot> roomiest(std::vector<Spot> free) {
+  constexpr struct {
+    Spot way;
+    int harm;
+  } kAround[] = {{{1, -1}, 5}, {{1, 0}, 3}, {{0, -1}, 3}, {{-1, 0}, 2}, {{0, 1}, 2}, {{-1, 1}, 1}};
+  constexpr int kPassed = 4, kHome = 2, kAside = 1;        // kAside: small windows don't show it with the castle
+  std::set<int64_t> standing;
+  for (const Land& land : World::lands())
+    if (land.kind().group != LandKind::Group::Open)
+      for (const Spot spot : land.fields()) standing.insert(spot.castleId());
+  for (const auto& [id, spot] : my->spots) standing.insert(spot.castleId());
+  const auto harm = [&](Spot spot) {
+    const Spot away{spot.x - home().x, spot.y - home().y};
+    int sum = (isPassed(spot) ? kPassed : 0) + (spot.ringTo(home()) == 1 ? kHome : 0) + (std::abs(away.x + away.y) > 2 ? kAside : 0);
+    for (const auto& [way, less] : kAround)
+      if (standing.contains((spot + way).castleId())) sum += less;
+    return sum;
+  };
+  std::vector<Spot> all;
+  while (!free.empty()) {
+    const auto next = std::ranges::min_element(free, {}, harm);
+    standing.insert(next->castleId());
+    all.push_back(*next);
+    free.erase(next);
+  }
+  return all;
+}
+
 Land landOf(const Found& place, Spot spot, const Land& below) {
   Land land{place.row};
   land.row.remove("svc_ts");                               // new with each answer, though nothing has changed
@@ -73,6 +120,7 @@ Land landOf(const Found& place, Spot spot, const Land& below) {
 }
 
 void show(const Json& rows) {
+  if (World::lands().empty()) return;                      // once it is known what stands around
   const int64_t now = getSvcTime();
   const std::map<int64_t, Land> free = grounds();
   std::vector<Found> places;
@@ -83,11 +131,7 @@ void show(const Json& rows) {
   std::vector<Spot> spots;
   for (const auto& [id, below] : free) spots.push_back(Spot::of(id));
   shuffle(spots);
-  std::ranges::stable_partition(spots, [](Spot spot) {     // behind a castle none is seen
-    const Land* const before = World::landAt({spot.x + 1, spot.y - 1});
-    return !before || before->type() != LandType::CASTLE;
-  });
-  my->spots = settle(ids, spots, my->spots);
+  my->spots = settle(ids, roomiest(std::move(spots)), my->spots);
 
   constexpr int kAtOnce = 2;                               // then the others have to wait
   const bool isBusy = std::ranges::count_if(places, &Found::isStarted) >= kAtOnce;

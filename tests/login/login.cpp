@@ -33,6 +33,7 @@ struct LoginTest : LoginStage {
 };
 
 TEST_F(LoginTest, AFirstLoginLeadsIntoTheGame) {
+  for (const std::string& line : takeLog()) EXPECT_EQ(line.find("missing"), line.npos) << line;      // behind the form
   EXPECT_TRUE(says("请输入用户名和密码"));
   tap("btn_login");                                        // both are empty
   EXPECT_TRUE(isShow("LoginAccount"));

@@ -71,6 +71,13 @@ TEST_F(Finds, AreGatheredForATime) {
   EXPECT_EQ(place(1).type(), 511);
 }
 
+TEST_F(Finds, LieWhereNothingHidesThem) {
+  for (const int id : {1, 2, 3}) {
+    ASSERT_TRUE(place(id).row);
+    EXPECT_FALSE(World::landAt(place(id).spot() + Spot{1, -1})) << id;       // the next field below, on the screen
+  }
+}
+
 TEST_F(Finds, WaitForThoseThatAreReady) {                  // a third one, that is
   const auto gather = [&](int id) {
     visit(id);

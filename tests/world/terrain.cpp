@@ -52,8 +52,8 @@ TEST_F(Stage, TownsStandInTheOpenOnARoad) {
 
 TEST_F(Stage, SeasonsAndSightsHaveTheirPictures) {         // their names are put together, so no other test knows them
   for (const char* season : {"spring/", "", "autumn/", "winter/"})
-    for (const char* piece : {"grass-1", "grass-2", "meadow", "moss", "sand", "rock", "orchard", "rocks", "reeds", "grove", "forest", "pines", "hill",
-                              "peak", "mountain"})
+    for (const char* piece : {"grass-1", "grass-2", "meadow", "moss", "sand", "rock", "orchard", "rocks", "reeds", "grove", "forest", "forest-b",
+                              "pines", "pines-b", "hill", "peak", "mountain"})
       EXPECT_TRUE(pictures::exists(fmt::format("world/{}{}.png", season, piece))) << season << piece;
   for (int rank = 1; rank <= 3; ++rank)
     for (int sight = 1; sight <= 5; ++sight) EXPECT_TRUE(pictures::exists(fmt::format("cst_{}_{}.png", rank, sight)));

@@ -7,7 +7,7 @@
 //   kelvora_bench login   from the login button into the city, with the time of each loading step; then once more after a logout
 //   kelvora_bench config  the configuration, with its rows and with ten times as many: at the login, and each table when it is first asked
 //   kelvora_bench city    the rich player's city in full size, while its map moves
-//   kelvora_bench window [740x1316]   the share of a core that city, map, lists and a battle take in a window of that size; needs a display
+//   kelvora_bench window [740x1316]   the share of a core that login, city, map, lists and a battle take in a window of that size; needs a display
 //   kelvora_bench world   ten minutes of flight over the map of the world
 //   kelvora_bench war     the field of the capital war, while all bases and heroes change at each update
 //   kelvora_bench chat    the chat with a thousand messages: opened, one more at each update, scrolled through

@@ -57,6 +57,8 @@ void benchWindow(const std::string& size) {
   if (real != Size{static_cast<float>(width), static_cast<float>(height)})
     throw std::runtime_error("the display is smaller than that: xvfb-run -s \"-screen 0 1280x1700x24\" tools/bench window");
   session.showLogin();
+  settle(session);
+  measure("login", session);
   tapLogin();
   session.enterGame();
   settle(session, 10);                                     // by then a city has come to life
