@@ -451,6 +451,7 @@ class Brush {
 
   // Into the first rows: what the atlas has there, in the colours of the face, and nothing beside it.
   void makeInks(const Box& part) {
+    constexpr std::array<uint32_t, 4> kWhite{256, 256, 256, 256};         // which changes nothing
     const bool isPlain = face.isEven(U, V), isEven = face.isEven(Blue, Alpha);
     if (!isPlain && !turn(part)) sample(PIXMAN_OP_SRC, nullptr, part, rowsImage.get(), 0, 0);
     for (int y = 0; y < part.height(); ++y) {
@@ -463,7 +464,7 @@ class Brush {
       std::array<int64_t, 4> at = colorsAt(from - whole.left, part.top + y - whole.top);
       std::array<uint32_t, 4> color = mixed(at);
       if (isPlain) std::fill(first, last, isEven ? product(0xffffffff, color) : 0xffffffff);
-      if (!isEven || !isPlain)
+      if (!isEven || (!isPlain && color != kWhite))
         for (uint32_t* ink = first; ink < last; ++ink) {
           *ink = product(*ink, color);
           if (isEven) continue;
@@ -510,7 +511,10 @@ class Brush {
       uint32_t* ink = rows.rgba.data() + static_cast<ptrdiff_t>(y - part.top) * rows.width + (first - part.left);
       for (int x = first; x < last; ++x, u += way.matrix[0][0], v += way.matrix[1][0]) {
         const uint32_t* const pixel = from.rgba.data() + (v >> 16) * from.width + (u >> 16);
-        *ink++ = between(pixel, pixel + from.width, static_cast<int>(u >> 9 & 127), static_cast<int>(v >> 9 & 127));
+        uint64_t upper, lower;                             // two pixels each; beside a figure all four are empty
+        std::memcpy(&upper, pixel, 8);
+        std::memcpy(&lower, pixel + from.width, 8);
+        *ink++ = (upper | lower) == 0 ? 0 : between(pixel, pixel + from.width, static_cast<int>(u >> 9 & 127), static_cast<int>(v >> 9 & 127));
       }
     }
     return true;
