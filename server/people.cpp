@@ -1,7 +1,10 @@
 #include "server/people.h"
 
+#include <cmath>
+
 #include "game/core/dice.h"
 #include "game/core/rows.h"
+#include "game/core/session.h"
 #include "server/language.h"
 
 namespace server {
@@ -12,6 +15,27 @@ constexpr int64_t kOwn = 1'000'000;                        // more than a player
 std::vector<Player*> comers(const Player& player) { return player.everybody->there ? player.everybody->there() : std::vector<Player*>(); }
 bool isLordFor(const Player& player, const Player& other) { return other.uid != player.uid && other.profile().state() != 0; }
 
+// A made-up lord after so many days. The strong rise as far as a calm player and about as fast, some sooner than others; the young stay as they are,
+// so that whoever begins, or has been away for long, finds his match.
+Json grown(Json who, int64_t days) {
+  constexpr int64_t kYoung = 70, kMost = 85, kHighest = 200;             // levels
+  constexpr int64_t kOfALevel = 3750, kLess = 262'000;     // of power, as a calm player has it at his level
+  const int64_t before = who["ulevel"].whole(), pace = 12 + 2 * (who["uid"].whole() % 4);
+  const int64_t most = std::clamp<int64_t>(2 * (before - kYoung), 0, kMost);
+  const double gained = static_cast<double>(most) * (1 - std::exp(-static_cast<double>(days) / static_cast<double>(pace)));
+  if (gained <= 0) return who;
+  const double level = static_cast<double>(before) + gained;
+  who.set("ulevel", std::min(kHighest, static_cast<int64_t>(level)));
+  who.set("upower", std::max(who["upower"].whole(), static_cast<int64_t>(level * kOfALevel) - kLess));
+  return who;
+}
+
+struct Today {                                             // how they are then
+  Json before{}, now{};
+  int64_t days = 0;
+};
+AppState<Today> today;
+
 }  // namespace
 
 std::vector<Player*> lords(const Player& player) {
@@ -20,7 +44,17 @@ std::vector<Player*> lords(const Player& player) {
   return all;
 }
 
-Json people(const Player& player) { return player.everybody->world["people"]; }
+Json people(const Player& player) {
+  constexpr int64_t kDay = 86400;
+  const Json before = player.everybody->world["people"];
+  const int64_t days = std::max<int64_t>(0, player.now() - player.everybody->world["firstDay"].whole()) / kDay;
+  if (today->days == days && today->before == before) return today->now;
+  Json now = Json::array();
+  for (const Json& who : before) now.add(grown(who, days));
+  rows::sort(now, {{"upower", Down}});
+  *today = {before, now, days};
+  return now;
+}
 
 Json others(const Player& player) {
   Json all = people(player);
@@ -53,22 +87,24 @@ Json person(const Player& player, int64_t uid) {
   return other ? other->data("getPlayerInfo") : Json();
 }
 
+int64_t palaceOf(const Json& person) {
+  constexpr int64_t kTop = 40;
+  return std::min(kTop, 4 + person["ulevel"].whole() * 3 / 10);
+}
+
 void changePerson(Player& player, int64_t uid, const Player::Change& how) { player.everybody->change("people", "uid", uid, how); }
 
 // So there is always somebody whom he can't quite beat. Those of his own state stay behind: he may become its king.
 void keepUp(Player& player, int64_t power) {
   constexpr int64_t kShares[] = {115, 95, 75};             // percent of what he has
   size_t place = 0;
-  bool grew = false;
   for (const Json& who : people(player)) {
     if (who["ustate"].whole() == player.profile().state()) continue;
     if (place == std::size(kShares)) break;
     const int64_t least = power * kShares[place++] / 100;
     if (who["upower"].whole() >= least) continue;
     changePerson(player, who["uid"].whole(), [least](Json& now) { now.set("upower", least); });
-    grew = true;
   }
-  if (grew) player.everybody->change("people", [](Json& all) { rows::sort(all, {{"upower", Down}}); });
 }
 
 bool isOnline(const Player& player, int64_t uid) {

@@ -5,8 +5,9 @@ namespace server {
 
 // The made-up players: friends and rivals, officials, castles of the map. Their rows have the fields of a player's record, and castle_id,
 // heroes and voice. What becomes of one of them is the same for all.
-Json people(const Player&);                                // the strongest first
-void changePerson(Player&, int64_t uid, const Player::Change&);
+Json people(const Player&);                                // the strongest first, as they have grown by today
+void changePerson(Player&, int64_t uid, const Player::Change&);          // as he was on the first day
+int64_t palaceOf(const Json& person);                      // its level
 void keepUp(Player&, int64_t power);                       // the strongest of other states, with a lord who has grown to that
 std::string words(const Player&, const Json& person, const char* occasion);   // "says": by himself; "answers" a remark; "replies" to a question
 bool isQuestion(std::string_view text);

@@ -92,6 +92,25 @@ TEST_F(Balance, TheBestOfOtherStatesKeepUpWithHim) {
   EXPECT_EQ(people(lord), after);
 }
 
+TEST_F(Balance, OthersGrowWithTheDaysButNobodyWhomABeginnerMeets) {
+  constexpr int64_t kDays = 38, kCalm = 490'000, kYoung = 70;            // the power of a calm player by then
+  Player everybody{0, "everybody"}, lord{1, "rich"};
+  lord.everybody = &everybody;
+  const Json before = people(lord);
+  Time::advance(kDays * 86400);
+  int equals = 0;
+  for (const Json& was : before) {
+    SCOPED_TRACE(was["uname"].text());
+    const Json now = person(lord, was["uid"].whole());
+    if (was["ulevel"].whole() <= kYoung)
+      EXPECT_EQ(now, was);
+    else
+      EXPECT_GT(now["ulevel"].whole(), was["ulevel"].whole());
+    equals += std::abs(now["upower"].whole() - kCalm) < kCalm / 10;
+  }
+  EXPECT_GE(equals, 4);
+}
+
 TEST_F(Balance, ATownTellsWhoDefendsItAndManyDecide) {
   enterCity();
   asPlayer([](Player& player) {

@@ -147,7 +147,7 @@ TEST_F(StatesLiveTest, HaveAKingInEachSeasonWhoCanBeChallenged) {
     return server::ok();
   });
   logIn("season");
-  for (const int64_t state : {3, 2}) {                     // in the second he is the strongest
+  for (const int64_t state : {2, 3}) {                     // in the second he is the strongest
     ask("serve", state);
     const Json step = ask("getStateElectionStep").el(2).el(1);
     EXPECT_TRUE(step["scid"].whole() == 10 + state && step["step"].whole() == 16) << state;
@@ -158,6 +158,17 @@ TEST_F(StatesLiveTest, HaveAKingInEachSeasonWhoCanBeChallenged) {
   EXPECT_EQ(ask("getStateElectionStep").el(2).el(1)["step"].whole(), 12);
   const Json candidate = ask("getNewInnerStateElectionInfo").el(2);
   EXPECT_EQ(ask("doNewInnerStateElectionAtk", candidate["uid"], candidate["upower"]).el(1).whole(), 1);
+}
+
+TEST_F(StatesLiveTest, HaveLordsWhoGainAsMuchEachDayOfASeason) {
+  logIn("season");
+  const auto after = [&](int64_t days) {
+    wait(days * kDay);
+    return rows::find(ask("getNewInnerPersonalScoreRank", 1).el(2)["ranks"], "uid", 2003)["score"].whole();
+  };
+  const int64_t first = after(1), second = after(2), third = after(2);
+  EXPECT_GT(second, first);
+  EXPECT_NEAR(static_cast<double>(third - second), static_cast<double>(second - first), 2);        // however they have grown
 }
 
 TEST_F(StatesLiveTest, FightForEachThroneOnceAWeek) {

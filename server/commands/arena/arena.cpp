@@ -165,6 +165,7 @@ Json arenaOf(Player& player) {
     if (arena["day"].whole() == today) return;
     arena.set("day", today);
     arena.set("left", kTries);
+    arena.set("rivals", nearRivals(player, ladderOf(player)));           // others may have passed him meanwhile
   });
 }
 

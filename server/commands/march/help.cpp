@@ -59,7 +59,11 @@ void addHeroes(Json& all, const Player& lord, const Army& army) {
 Json defenders(Player& player, const Json& castleId) {
   constexpr int64_t kPlaces = 5;
   if (castleId.whole() == player.home().castleId()) {
-    Json guests = player.world["guests"];
+    Json guests = Json::array();
+    for (Json guest : player.world["guests"]) {
+      guest.set("ulevel", person(player, guest["uid"].whole())["ulevel"]);
+      guests.add(guest);
+    }
     for (const Help& ally : helpFor(player)) addHeroes(guests, *ally.lord, ally.army);
     return ok(guests, ConfigData::find("lv_wall", player.levelOf(BuildingType::WALL))["help_hero_count"]);
   }

@@ -166,14 +166,15 @@ Json states(const Player& player, const Json& season) {
   return all;
 }
 
-Json lordRanking(const Player& player, const Json& season) {   // made-up ones gain more each day, by their power
+// Made-up ones gain more each day, by the power that they began with: what they grow later would count for all days that have passed.
+Json lordRanking(const Player& player, const Json& season) {
   constexpr int64_t kPowerOfAPoint = 1338;
   const int64_t past = std::max<int64_t>(0, std::min(player.now(), season["harvest_ts"].whole()) - season["start_ts"].whole());
   Json all = Json::array();
   const auto add = [&](const Json& who, int64_t score) {
     if (score > 0) all.add(Json::map({{"uid", who["uid"]}, {"uname", who["uname"]}, {"state", who["ustate"]}, {"score", score}}));
   };
-  for (const Json& who : people(player)) add(who, who["upower"].whole() * past / kDay / kPowerOfAPoint);
+  for (const Json& who : player.everybody->world["people"]) add(who, who["upower"].whole() * past / kDay / kPowerOfAPoint);
   for (const Json& who : others(player))
     if (const Player* const other = lord(player, who["uid"].whole())) add(who, ownPoints(*other, season));
   add(player.data("getPlayerInfo"), ownPoints(player, season));

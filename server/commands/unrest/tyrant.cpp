@@ -15,8 +15,7 @@ Json attacked(const Player& player, int64_t wave) {
   Json cities = Json::array();
   for (int64_t city = 0; city < kCities && all.size() > 0; ++city) {
     const Json who = all.el((wave * kCities + city) % all.size() + 1);
-    cities.add(
-        Json::map({{"castle_id", who["castle_id"]}, {"land_lv", who["ulevel"].whole() / 4}, {"ustate", who["ustate"]}, {"uname", who["uname"]}}));
+    cities.add(Json::map({{"castle_id", who["castle_id"]}, {"land_lv", palaceOf(who)}, {"ustate", who["ustate"]}, {"uname", who["uname"]}}));
   }
   return cities;
 }

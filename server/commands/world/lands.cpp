@@ -134,10 +134,10 @@ Json castle(const Json& person, int64_t level, int64_t skin) {
   return land;
 }
 Json castleOf(const Json& person, int64_t now) {
-  constexpr int64_t kUsual = 1, kSkins[] = {10, 20, 40, 50}, kGreat = 90, kTopPalace = 40;
-  const int64_t level = person["ulevel"].whole(), uid = person["uid"].whole(), palace = std::min(kTopPalace, 4 + level * 3 / 10);
-  const bool isAdorned = level >= kGreat && uid % 3 == 0;  // a third of the great lords have bought another look
-  Json land = castle(person, palace, isAdorned ? kSkins[uid / 3 % std::ssize(kSkins)] : kUsual);
+  constexpr int64_t kUsual = 1, kSkins[] = {10, 20, 40, 50}, kGreat = 90;
+  const int64_t uid = person["uid"].whole();
+  const bool isAdorned = person["ulevel"].whole() >= kGreat && uid % 3 == 0;   // a third of the great lords have bought another look
+  Json land = castle(person, palaceOf(person), isAdorned ? kSkins[uid / 3 % std::ssize(kSkins)] : kUsual);
   for (const OnCastles::Add& add : signs()) add(land, person, nullptr, now);
   return land;
 }
@@ -186,7 +186,7 @@ Json gathered(const Player& player, Spot spot, Json place) {
   if (left <= 0) return {};
   place.set("res_count", left);
   if (passed >= kStays) return place;
-  const Json all = people(player), who = all.el(pick(spot, 9, 1, static_cast<int>(all.size())));
+  const Json all = player.everybody->world["people"], who = all.el(pick(spot, 9, 1, static_cast<int>(all.size())));
   for (const auto& [field, from] : {std::pair{"in_res_uname", "uname"}, {"state", "ustate"}, {"uid", "uid"}}) place.set(field, who[from]);
   place.set("is_battle", 2);
   return place;
@@ -241,7 +241,7 @@ const Command map{"getLocalMapByPos", landsOn};
 
 Realm::Realm(Player& whose) : player(whose), isImperial(isInSeason(player)) {
   for (const War& war : warsOf(player)) wars.try_emplace(war.aim().whole(), war);         // the first that is fought there
-  const Json towns = keptTowns(player), madeUp = people(player);
+  const Json towns = keptTowns(player), madeUp = player.everybody->world["people"];        // in an order that stays: their lords don't change
   const auto settle = [this](Json land) {
     if (land["land_type"].whole() == LandType::CASTLE) addTreasures(player, land);
     settled[land["castle_id"].whole()] = land;
@@ -261,7 +261,7 @@ Realm::Realm(Player& whose) : player(whose), isImperial(isInSeason(player)) {
     if (isOfSeason) land.set("state_owner", land["state"]);
     settle(land);
   }
-  for (const Json& person : madeUp) settle(castleOf(person, player.now()));
+  for (const Json& person : people(player)) settle(castleOf(person, player.now()));
   for (const Player* other : lords(player))
     if (isInSeason(*other) == isImperial) settle(castleOf(*other));
   settle(castleOf(player));
