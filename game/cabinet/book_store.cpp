@@ -19,6 +19,7 @@ namespace {
 
 constexpr int kRenewed = 1001;                             // instead of what was wanted: there are other offers by now
 constexpr int64_t kRenewal = 10;                           // gold
+constexpr const char* kDetail = "BookBuyDetail";
 
 struct BookOffer {
   enum Tab { Main = 1, Paper } tab;
@@ -66,7 +67,10 @@ class BookStore : public Dialog {
   void open(const Args& given) override {
     learnt = given.calls(2) && !given.el(1).flag() ? given.call(2) : nullptr;
     unasked.emplace(shown);
-    next.emplace(shown, [this] { fetch(); });
+    next.emplace(shown, [this] {
+      DialogManager.closeDialogByName(kDetail);            // of a book that has gone
+      fetch();
+    });
     renewDaily(given);
     showsTroops = true;
     offers.clear();
@@ -125,7 +129,7 @@ class BookStore : public Dialog {
       std::exchange(learnt, nullptr)({});
       refresh();
     }
-    openDialog("BookBuyDetail", book.offer.goods.row(), std::function<void()>(shown.guard([this, book] { buy(book, {}); })));
+    openDialog(kDetail, book.offer.goods.row(), std::function<void()>(shown.guard([this, book] { buy(book, {}); })));
   }
 
   void askToBuy(const BookOffer& book) {

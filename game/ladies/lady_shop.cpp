@@ -51,7 +51,7 @@ class FemaleShop : public Dialog {
     price = 0;
     show({});
     refreshOn({EventName::FEMALE_GET_OPEN_SHOP_NUM_UPDATE});
-    next.emplace(shown, [this] { fetch(info().quiet()); });
+    next.emplace(shown, [this] { fetch(info().tell(Tell::Silent)); });
     fetch(info().tell(Tell::Toast));
   }
   static Request info() { return Request("getFemaleShopInfo"); }

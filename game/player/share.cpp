@@ -43,7 +43,8 @@ void shareMail(Scope& scope, const char* command, int64_t mail, Fn then) {
         .cost = gold(price), .question = {.text = runs("是否花费{1}元宝进行分享", {}, {price}), .skip = &paysUnasked}, .shortage = Shortage::Toast};
   const auto book = [price](const Reply& reply) {
     changing(InfoType::MAIL_SHARE) = reply.el(2);
-    if (price > 0) Uinfo::setGold(price, Uinfo::Cost);
+    const bool isNewDay = MailShares{reply.el(2)}.left() > 0;              // it came while he thought, and begins with free ones
+    if (price > 0 && !isNewDay) Uinfo::setGold(price, Uinfo::Cost);
   };
   spend(scope, deal, Request(command, mail).tell(isGathering ? Tell::Toast : Tell::Window).store(book),
         [isFree, then = std::move(then)](const Reply& reply) {

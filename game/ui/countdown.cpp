@@ -6,6 +6,7 @@
 #include "engine/ui/rich_text.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
+#include "game/ui/question.h"
 
 namespace {
 
@@ -138,7 +139,9 @@ struct Deadline::State {
 };
 
 Deadline::Deadline(Scope& scope, Fn fetch) : state(std::make_shared<State>(std::move(fetch))) {
-  scope.every(1, [state = state] { state->step(); });
+  scope.every(1, [state = state, &scope] {
+    if (&scope == &session() || !isAsking(scope)) state->step();
+  });
 }
 
 void Deadline::due(int64_t time) { state->due(time); }

@@ -21,6 +21,7 @@ struct Clock {
 void countdown(Scope&, const Widget& label, Clock, Fn atEnd = {});
 
 // Fetches once when a time has come. If the new time has passed as well: again after 1, 2, 5 up to 60 seconds.
+// That of a dialog waits while the dialog asks the player something: once the server has told of other goods, his "yes" would buy one of those.
 class Deadline {
  public:
   Deadline(Scope&, Fn fetch);

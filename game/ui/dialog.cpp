@@ -144,8 +144,9 @@ void Dialog::refreshOn(std::initializer_list<Event> events) {
 
 bool Dialog::isOnTop() const {
   const std::vector<Dialog*>& all = DialogManager.order();
+  const auto top = std::find_if(all.rbegin(), all.rend(), [](const Dialog* each) { return !each->asks(); });
   const Node* node = root_.get();
-  while (node && !all.empty() && node != all.back()->root_.get()) node = node->parent();
+  while (node && top != all.rend() && node != (*top)->root_.get()) node = node->parent();
   return node;
 }
 

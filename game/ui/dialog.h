@@ -64,6 +64,7 @@ class Dialog {
   const DialogSpec& spec() const { return *spec_; }
   Widget root() const { return ui; }
   virtual bool escape() { return false; }                  // the escape key: true when it has done what fits; else it taps the way out
+  virtual bool asks() const { return false; }              // a question, which ends with what it is about
 
  protected:
   Dialog();                                                // ui, life and shown are ready for the members of a dialog
@@ -88,7 +89,7 @@ class Dialog {
   NodePtr root_;
   std::unique_ptr<class DialogTitlePart> titlePart;
   bool refreshing = false, renewing = false;
-  bool isOnTop() const;                                    // no other window lies over it, or over the one that it is a page of
+  bool isOnTop() const;                                    // no other window but a question lies over it, or over the one that it is a page of
 };
 
 struct DialogList {

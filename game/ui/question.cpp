@@ -19,6 +19,7 @@ struct Asked {
   bool stays = false;                                      // the only way on
   bool isMute = false;                                     // nobody is asked
   bool passes = false;                                     // closes by itself
+  std::weak_ptr<const void> asker{};
 };
 using AskedPtr = std::shared_ptr<Asked>;
 
@@ -101,6 +102,8 @@ class QuestionWindow : public Dialog {
   void leave(const AskedPtr& asked) {
     if (asked && now == asked) close();
   }
+  bool isAskedBy(const std::weak_ptr<const void>& asker) const { return now && !now->asker.owner_before(asker) && !asker.owner_before(now->asker); }
+  bool asks() const override { return true; }
   bool escape() override {                                 // never answers for him
     if (!now || skin.closesBeside || now->passes || (!now->stays && (now->question.no || !now->yes))) close();
     return true;
@@ -220,6 +223,7 @@ void put(Scope& scope, Asked question) {
     if (*act) *act = scope.guard(std::move(*act));
   if (skip) asked->skip = *skip;
   if (choice) asked->choice = *choice;
+  asked->asker = scope.life();
   show(asked);
   scope.atEnd([asked = std::weak_ptr(asked)] {
     const AskedPtr open = directorRuns() ? asked.lock() : nullptr;   // else the program has ended, and its windows with it
@@ -240,6 +244,13 @@ void yesnook(Scope& scope, const Question& question, Fn yes, Fn no, Fn ok) {
 void insist(Scope& scope, const Question& question, Fn yes, Fn no) {
   const Fn again = [=, &scope] { whenFree(scope, question.by, [=, &scope] { insist(scope, question, yes, no); }); };
   put(scope, {.question = question, .yes = yes, .no = no, .gone = again, .stays = true});
+}
+
+bool isAsking(const Scope& scope) {
+  return std::ranges::any_of(std::array{&paper, &wood, &box, &alert}, [&](const auto* entry) {
+    const QuestionWindow* window = entry->shown();
+    return window && window->isAskedBy(scope.life());
+  });
 }
 
 void inform(Scope& scope, const Runs& text, bool stays) { put(scope, {.question = {.text = text}, .stays = stays, .isMute = true}); }

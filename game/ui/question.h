@@ -29,3 +29,4 @@ void yesno(Scope&, const Question&, Fn yes, Fn no = {}, Fn gone = {});
 // With a third answer between the two, whose words are question.ok; without an act of its own it does what yes does.
 void yesnook(Scope&, const Question&, Fn yes, Fn no, Fn ok = {});
 void insist(Scope&, const Question&, Fn yes, Fn no = {});  // the same for the only way on: it comes back when another window has taken its place
+bool isAsking(const Scope&);                               // one of these, and he hasn't answered yet

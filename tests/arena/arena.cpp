@@ -28,6 +28,29 @@ class Arena : public Stage {
   }
 };
 
+TEST_F(Arena, ANewDayBringsRivalsWhoStandNearHim) {
+  constexpr int kNear = 6;
+  enter();
+  const int64_t before = std::stoll(text("lbl_rank"));
+  DialogManager.closeAllDialog();
+  asPlayer([](const server::Player& player) {              // all others pass him
+    player.everybody->change("arenaLadder", [&](Json& ladder) {
+      Json all = Json::array();
+      for (const Json& uid : ladder)
+        if (uid.whole() != player.uid) all.add(uid);
+      all.add(player.uid);
+      ladder = all;
+    });
+  });
+  Time::advance(86400);
+  pass(1);
+  showDialog("BattleArenaMain");
+  pass(0.2);
+  const int64_t rank = std::stoll(text("lbl_rank"));
+  EXPECT_GT(rank, before + 2 * kNear);
+  EXPECT_GE(std::stoll(cell("list_players", 1)["rank"].text()), rank - kNear);
+}
+
 TEST_F(Arena, AVictoryBringsTheRivalsPlaceNewRivalsAndAReport) {
   enter();
   EXPECT_EQ(text("lbl_rank"), "12");
