@@ -155,7 +155,7 @@ constexpr const char* kRows[] = {
     "openMissionRes 60008 = -10|20; atkMissionRes 60008 = +2|4200; again = +2|4200; again = +2|4200; again = +2|4200; again = +2|4200; again = no; "
     "openMissionRes 60008 = -10|20; again = -10|20; again = no",
     // armies
-    "swapMission 6, \"2000304\", 3 = -13|30 +1|630..; swapMission 6, \"2000304\", 12 = no",
+    "swapMission 6, \"2000304\", 3 = -13|30 +1|630..; swapMission 6, \"2000304\", 12 = no; getPlayerInfo .2.uexp = 2081020",
     "callMarchBack 1, 5 = ok; callMarchBack 2, 5 = ok; in 60; moveCastle 1, 1 = -11001|1; moveCastle 2, 1, 261, 271 = -11002|1; again = no",
     "as beginner; doAtkCastle 1122072, \"2000038,25\" = -3|350; again = no; in 65 = +18|2..; in 65 = +1|800..; in 65 = ok; "
     "getHeroDetail 25 .2.in_attack = 0",
@@ -223,7 +223,9 @@ constexpr const char* kRows[] = {
     "as beginner; has 10|3000; openActivity = no; is vip 5; again = -10|3000; is ulevel 60; getAct169Award 1 = +10|1800; again = no",
     "startAct109 2 = -10|500; again = no; gainAct109Reward 2 = +11017|3; again = no; in 86400; again = +13001|5",
     "gainAct188Reward 2 = +10|200; again = no; getAct124Reward 2 = +14009|10 +16002|2; again = no",
-    "at 23; gainAct170Reward = ..; again = ..; again = ..; again = no",
+    "at 23; gainAct170Reward = ..; again = ..; again = ..; again = no; is treasureHunt treasure 30; again = ..; again = no",
+    "getAct606Info .4 = [0,0,1,0,0,0,0,0]",
+    "doAct421 2, 2 = no; doAct421 1, 2 = -10|100 ..; doAct421 2, 2 = no; getAct421Info .3.islightall = 0",
 };
 
 struct Bargaining : KeptGame {
