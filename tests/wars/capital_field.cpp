@@ -23,15 +23,14 @@ struct CapitalFieldTest : KeptGame {
     Time::advance(static_cast<double>(seconds));
     game->workOff();
   }
-  // Only these two are left: his own hero, and one who attacks his pass.
+  // Only these are left: his own hero, and two who attack his pass one after the other.
   template <class Change> void change(Change act) {
     Json war = lord->everybody->world["capitalWar"], left = Json::array();
-    std::optional<Json> enemy;
+    int enemies = 0;
     for (Json hero : war["heroes"]) {
       const bool isOwn = hero["uid"].whole() == lord->uid;
-      if (!isOwn && (enemy || hero["state"] == Json(lord->profile().state()))) continue;
-      act(hero, isOwn);
-      if (!isOwn) enemy = hero;
+      if (!isOwn && (enemies == 2 || hero["state"] == Json(lord->profile().state()))) continue;
+      act(hero, isOwn ? 0 : ++enemies);
       left.add(hero);
     }
     war.set("heroes", left);
@@ -50,27 +49,27 @@ TEST_F(CapitalFieldTest, IsWonByWhoStandsThereAndPaysForKills) {
   pass(185);
   ASSERT_EQ(ask("attendCenterCityWar", std::to_string(kOwn)).el(1), Json(1));
   const auto meet = [&](bool isThere) {
-    change([&](Json& each, bool isOwn) {
+    change([&](Json& each, int enemy) {
       each.set("city", kPass);
-      isOwn || isThere ? each.remove("to") : each.set("to", kCapitalBase);
-      if (!isOwn) each.set("blood", 500);
+      enemy == 0 || isThere ? each.remove("to") : each.set("to", kCapitalBase);
+      if (enemy) each.set("blood", 500 + enemy), each.set("seq", 1000 + enemy);
     });
   };
   const auto enemies = [&] { return rows::find(ask("getCenterWarCityInfo").el(2), "city", kPass)["atk_soldier"].whole(); };
   const int64_t entry = hero()["gcid"].whole(), gold = held(*lord, GOLD);
   meet(false);
-  EXPECT_EQ(enemies(), 0) << "he is under way";
+  EXPECT_EQ(enemies(), 0) << "they are under way";
   EXPECT_EQ(ask("advanCenterCityWarInGold", entry).el(1), Json(0));
   meet(true);
-  EXPECT_EQ(enemies(), 500);
+  EXPECT_EQ(enemies(), 1003);
   const Json fought = ask("advanCenterCityWarInGold", entry);
   ASSERT_EQ(fought.el(1), Json(1));
-  EXPECT_EQ(hero()["kills"].whole(), 500);
-  EXPECT_EQ(enemies(), 0) << "he is beaten";
+  EXPECT_EQ(hero()["kills"].whole(), 501);
+  EXPECT_EQ(enemies(), 502) << "the first is beaten";
   EXPECT_EQ(held(*lord, GOLD), gold - 10);
 
-  change([&](Json& each, bool isOwn) {
-    if (isOwn) each.set("kills", kKills), each.set("best", kRow);
+  change([&](Json& each, int enemy) {
+    if (enemy == 0) each.set("kills", kKills), each.set("best", kRow);
   });
   const Json rank = ask("getHeroKillRank");
   std::string told;
