@@ -146,6 +146,11 @@ TEST_F(MapTaps, JumpOnlyIntoOpenAreas) {
 TEST_F(MapTaps, ComeFromAnywhereBehindClouds) {
   GameUI::switchUI("City");
   showDialog("Storage");
+  delegateMsg2("#P[1001,1500]#").front().tap();            // of another world
+  pass(1);
+  EXPECT_FALSE(isShow("Storage"));
+  EXPECT_EQ(GameUI::getCurUIName(), "City");
+  showDialog("Storage");
   GameUI::switchToWorldCastle(1262264, true);
   pass(0.3);
   EXPECT_EQ(GameUI::getCurUIName(), "City");
