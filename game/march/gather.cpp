@@ -248,6 +248,7 @@ class Gather : public Dialog {
     eatsFood(command);
     command.store(spent(price())).store([](const Reply&) {
       heroesLeft();
+      World::refresh();
       refetch(session(), {InfoType::RES_HERO});
     });
     if (isTaken() && !isFriend()) command.store([](const Reply&) { Uinfo::setProtectTs(0); });
