@@ -99,7 +99,7 @@ class Gather : public Dialog {
   void refresh() override {
     ui["grid_hero"].show(mode != Mode::Look);
     ui["pnl_summary"].show(mode != Mode::Seize);
-    ui["pnl_gatherer"].show(isTaken() && mode != Mode::Choose && ConfigData::find("monst", Hero{detail}.id()));
+    ui["pnl_gatherer"].show(mode != Mode::Choose && detail && (!isTaken() || ConfigData::find("monst", Hero{detail}.id())));
     ui["btn_go"].show(!isRuin() || !isTaken()).text(tr(order()));
     drawNeed();
     drawPlace();
@@ -170,6 +170,11 @@ class Gather : public Dialog {
   }
 
   void drawGatherer() const {
+    ui["gatherer"].show(isTaken());
+    if (!isTaken()) {                                      // who gathered there has just left
+      write(ui["pnl_gatherer_info"], line("该资源点未被采集", {}), kLeft);
+      return;
+    }
     HeroFace face = faceOfMonster(Hero{detail}.id());
     face.quality = Hero{detail}.quality();
     drawHero(ui["gatherer"], face);
@@ -197,6 +202,7 @@ class Gather : public Dialog {
       if (!canGo(id)) return;
       hero = id == hero ? 0 : id;
       refresh();
+      if (hero) fetch();                                   // somebody may have come there meanwhile
     });
   }
 
@@ -227,7 +233,7 @@ class Gather : public Dialog {
   }
   void askForPrice(const Fn& next) {
     const int64_t cost = price().front().count;
-    if (!checkRes(price(), source())) return;
+    if (firstShort(price())) return yesno(shown, {.text = runs("元宝不足，是否前往充值？")}, [] { openCharge(); });
     if (!cost || mode == Mode::Look) return next();
     yesno(shown, {.text = runs("目标采集点已被同国玩家占领，强制出征需要{1}元宝，是否继续？", {}, {cost})}, next);
   }
@@ -248,6 +254,7 @@ class Gather : public Dialog {
     eatsFood(command);
     command.store(spent(price())).store([](const Reply&) {
       heroesLeft();
+      World::refresh();
       refetch(session(), {InfoType::RES_HERO});
     });
     if (isTaken() && !isFriend()) command.store([](const Reply&) { Uinfo::setProtectTs(0); });

@@ -230,6 +230,7 @@ TEST_F(PlayerState, FillsTheGuardsUpWhenTheServerHasSaid) {
   answer("updateHeroWallDefendInfo", Json::parse(R"([1, {"ts": 0}, [{"h_id": "7", "blood": 90}]])"));
   EXPECT_EQ(wait(20), 3);
   EXPECT_EQ(kept(InfoType::DEFEND_HERO).el(1)["defend_info"]["blood"].whole(), 90);
+  EXPECT_EQ(HeroOperate::getHeroByHid(7).soldiers(), 90);
 }
 
 TEST_F(PlayerState, GuardsGetTheirSoldiersBackForFood) {

@@ -64,8 +64,10 @@ TEST_F(Levies, TheSignOverATownLeadsToThem) {
   tap("btn_get");
   pass(0.3);
   EXPECT_TRUE(says("双倍征收"));
+  const int fields = times("getLocalMapByPos");
   tap("btn_yes");
   pass(1);
+  EXPECT_GT(times("getLocalMapByPos"), fields);
   EXPECT_FALSE(isShow("NwHarvest"));
   EXPECT_EQ(getItemNum(kOrder), orders - 1);
   EXPECT_LT(getItemNum(PRESTIGE), prestige);

@@ -177,12 +177,15 @@ TEST_F(StateWarLists, AMissedFightIsAskedForAgain) {
   EXPECT_EQ(WarGroups::at(war["aim_pos"]).size(), 0);
 }
 
-TEST_F(StateWarLists, AnUnknownTownClosesItself) {
-  answer("getGroupInfoDetailByPos", Json::array({0, "目标已消失"}));
-  showDialog("cst_nw_info", Json::map({{"castle_id", 1270230}}));
-  pass(0.3);
-  EXPECT_FALSE(isShow("cst_nw_info"));
-  EXPECT_TRUE(says("目标已消失"));
+TEST_F(StateWarLists, ATownWithoutAnyClosesItself) {
+  for (const auto& [reply, told] : {std::pair{refuse("目标已消失"), "目标已消失"}, {ok(Json::array()), "战斗已经结束"}}) {
+    answer("getGroupInfoDetailByPos", reply);
+    showDialog("cst_nw_info", Json::map({{"castle_id", 1270230}}));
+    pass(0.3);
+    EXPECT_FALSE(isShow("cst_nw_info"));
+    EXPECT_TRUE(says(told));
+    hostOf(Host::Info).closeAllDialog();
+  }
 }
 
 TEST_F(StateWarLists, TheStateSeesAllItsWars) {
