@@ -68,6 +68,13 @@ TEST_F(WorkShop, TurnsBlueprintsIntoMaterials) {
   EXPECT_EQ(row(third ? 2 : 0)["lbl_time"].text(), expected);
 }
 
+TEST_F(WorkShop, AsksOnceForEachTenMinutesOfWork) {
+  const int asked = times("getUserPeopleInfo");
+  passLong(2400);
+  EXPECT_LE(times("getUserPeopleInfo"), asked + 8);        // of two queues
+  EXPECT_EQ(row(1)["lbl_percent"].text(), "54%");
+}
+
 TEST_F(WorkShop, ReservesWhatComesNext) {
   tap("btn_preProduce");
   pass(0.2);

@@ -65,6 +65,21 @@ class PlayerState : public Stage {
   }
 };
 
+TEST_F(PlayerState, WhoIsAlwaysRefusedHearsWhyAndCanLeave) {
+  bool hasLeft = false;
+  const Leaves way{[&] { hasLeft = true; }};
+  answer("getUserLoadingInfo", refuse("数据已冻结"));
+  Uinfo::init([](int, const std::string&) {}, [] {});
+  pass(1.5);
+  EXPECT_FALSE(says("数据已冻结"));
+  pass(3);
+  EXPECT_TRUE(says("数据已冻结"));
+  EXPECT_EQ(times("getUserLoadingInfo"), 3);
+  tap("btn1");
+  pass(0.1);
+  EXPECT_TRUE(hasLeft);
+}
+
 TEST_F(PlayerState, IsThereWhenTheGameIsEntered) {
   answer("getPlayerInfo", kBundle["player_info"]);
   std::vector<int> percents;

@@ -5,7 +5,9 @@
 #include "game/core/session.h"
 #include "game/items/items.h"
 #include "game/player/share.h"
+#include "server/activities.h"
 #include "server/purse.h"
+#include "server/today.h"
 #include "tests/stage.h"
 
 namespace {
@@ -63,6 +65,51 @@ TEST_F(Stage, NobodyPaysForWhatCameWhileHeThought) {
   pass(4);
   tap(cell("list", 1)["btn_buy"]);
   EXPECT_FALSE(part("btn_yes"));
+}
+
+// In its first seconds no screen knows of the new day, and a "yes" meets what costs another price by then.
+TEST_F(Stage, WhatTheNewDayTakesIsBooked) {
+  using server::Player;
+  const struct {
+    const char* name;
+    std::function<void()> choose;
+  } kOffers[] = {{"the third wish",
+                  [this] {
+                    asPlayer([](Player& player) { server::countToday(player, "wish"), server::countToday(player, "wish"); });
+                    showDialog("ActivityList", 187, Json(), "anniversary2");
+                    pass(0.3);
+                    tap("btn_wish");
+                  }},
+                 {"a draw without a talisman",
+                  [this] {
+                    asPlayer([](Player& player) { player.set("ringDraws", "160", Json::map({{"day", player.now()}, {"ticket_now", 0}})); });
+                    showDialog("ActivityList", 160);
+                    pass(0.3);
+                    tap("btn_one");
+                  }},
+                 {"a bag", [this] {
+                    showDialog("TreasureBowl");
+                    for (int touch = 0; touch < 2; ++touch) tap("img_BG3"), pass(2);       // the first opens it
+                  }}};
+  server::runAllActivities(true);
+  enterCity();
+  keepPeace();
+  for (const auto& [name, choose] : kOffers) {
+    SCOPED_TRACE(name);
+    DialogManager.closeAllDialog();
+    asPlayer([](const Player& player) { Time::advance(static_cast<double>(Time::nextMidnight(player.now()) - player.now()) - 9); });
+    pass(1);
+    choose();
+    pass(0.3);
+    asPlayer([&](const Player& player) { Time::advance(static_cast<double>(Time::nextMidnight(player.now()) - player.now())); });
+    EXPECT_TRUE(part("btn_yes"));
+    tap("btn_yes");
+    pass(0.5);
+    asPlayer([](const Player& player) {
+      for (const int coin : {SILVER, GOLD}) EXPECT_EQ(getItemNum(coin), server::held(player, coin)) << coin;
+    });
+  }
+  server::runAllActivities(false);
 }
 
 }  // namespace
