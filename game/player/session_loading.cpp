@@ -101,7 +101,10 @@ void Uinfo::init(std::function<void(int percent, const std::string& caption)> pr
 }
 
 void Uinfo::renew() {
-  refetch(session(), {USER_LOADING}, [](bool) { StateInfo::tellOwnRedPoints(); });
+  refetch(session(), {USER_LOADING}, [](bool ok) {
+    StateInfo::tellOwnRedPoints();
+    if (ok) EventCenter::dispatchEvent(EventName::RENEWED);
+  });
   initOtherInfo();
   StateInfo::requestStateVote();
 }
