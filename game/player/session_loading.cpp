@@ -12,6 +12,7 @@
 #include "game/player/getters.h"
 #include "game/player/hero_operate.h"
 #include "game/player/kept.h"
+#include "game/state/season.h"
 #include "game/state/state_info.h"
 
 namespace {
@@ -107,6 +108,7 @@ void Uinfo::renew() {
   });
   initOtherInfo();
   StateInfo::requestStateVote();
+  BattleSeasonOperate::requestWeekReward(session());       // on Mondays they begin anew
 }
 
 void UinfoInterface::initEvents() {
