@@ -5,6 +5,7 @@
 #include "game/items/items.h"
 #include "game/net/ask.h"
 #include "game/state/season.h"
+#include "server/changes.h"
 #include "server/commands/state/relief.h"
 #include "server/commands/world/castellans.h"
 #include "server/commands/world/lands.h"
@@ -141,6 +142,31 @@ TEST_F(StateCities, GoToOneOfThoseWhoWonThem) {
   passLong(1900);
   showCities();
   EXPECT_EQ(city("坎和城")["lbl_owner"].text(), "所属：听雨");
+}
+
+TEST_F(StateCities, PreferWhoHasFoughtAndPayTheOthersBack) {
+  constexpr int64_t kTown = 1230290;
+  const auto elect = [=, this](int64_t office) {              // among made-up lords, the first of whom has the highest one
+    asPlayer([office](server::Player& player) {
+      player.set("getPlayerInfo", "uoffice_lv", office);
+      keepTown(player, Spot::of(kTown), Json::map({{"cqr_uid", player.profile().state()}, {"lord", ""}}));
+      electCastellan(player, landAt(player, kTown), true);
+    });
+    ask(session(), Request("applyCityCastellan", kTown));
+    pass(0.2);
+    passLong(1900);
+    Json letter;
+    ask(session(), Request("getMailsInfoByPage2", 1, MailDisplayType::SYSTEM), [&](const Reply& reply) { letter = reply.el(2).el(1); });
+    pass(0.3);
+    EXPECT_EQ(letter["title"].text(), "城主竞选");
+    return letter;
+  };
+  const int64_t highest = 12;
+  const Json lost = elect(highest - 1), won = elect(highest);
+  EXPECT_NE(lost["content2"].text(), "");
+  EXPECT_NE(lost["content"].text().find("花费随信退还"), std::string::npos);
+  EXPECT_EQ(won["content2"].text(), "");
+  asPlayer([](server::Player& player) { EXPECT_EQ(landAt(player, kTown).row["cqr_uid"].whole(), player.uid); });
 }
 
 TEST_F(StateCities, HelpALordWhoseCastleWasBroken) {
