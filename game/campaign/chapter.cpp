@@ -43,7 +43,7 @@ class MapPve : public Dialog {
     wanted = given.el(1).as<int>();
     again.emplace(shown, [this] { fetchSides(); });
     campaign::fetch(shown, [this] { begin(); });
-    if (const Mission swept = Mission::of(given.el(1)["sweep"].as<int>())) campaign::sweep(swept);
+    if (const Json swept = given.el(1)["sweep"]) campaign::sweep({Json::map({{given.el(1)["plans"].flag() ? "mpid" : "mid", swept}})});
   }
 
   void begin() {
