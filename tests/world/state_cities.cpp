@@ -9,6 +9,7 @@
 #include "server/commands/state/relief.h"
 #include "server/commands/world/castellans.h"
 #include "server/commands/world/lands.h"
+#include "server/commands/world/town_window.h"
 #include "tests/stage.h"
 
 namespace {
@@ -145,28 +146,38 @@ TEST_F(StateCities, GoToOneOfThoseWhoWonThem) {
 }
 
 TEST_F(StateCities, PreferWhoHasFoughtAndPayTheOthersBack) {
-  constexpr int64_t kTown = 1230290;
-  const auto elect = [=, this](int64_t office) {              // among made-up lords, the first of whom has the highest one
-    asPlayer([office](server::Player& player) {
+  constexpr int64_t kTown = 1230290, kHighest = 12;        // office of the made-up lords who stand as well
+  std::string price;
+  const struct {
+    int64_t office;
+    int state;                                             // whose town it is by then
+    const char* words;
+    bool isLord;
+  } kCases[] = {{kHighest, 2, "无人当选。主公参选的花费随信退还", false},
+                {kHighest - 1, 1, "当选城主。主公参选的花费随信退还", false},
+                {kHighest, 1, "当选城主。", true}};
+  for (const auto& [office, state, words, isLord] : kCases) {
+    SCOPED_TRACE(words);
+    const auto give = [](server::Player& player, int to) {
+      keepTown(player, Spot::of(kTown), Json::map({{"state", to}, {"cqr_uid", to}, {"lord", ""}}));
+    };
+    asPlayer([&](server::Player& player) {
       player.set("getPlayerInfo", "uoffice_lv", office);
-      keepTown(player, Spot::of(kTown), Json::map({{"cqr_uid", player.profile().state()}, {"lord", ""}}));
+      give(player, player.profile().state());
       electCastellan(player, landAt(player, kTown), true);
+      price = townRecord(player, landAt(player, kTown))["rebuildItem"].text();
     });
     ask(session(), Request("applyCityCastellan", kTown));
     pass(0.2);
+    asPlayer([&](server::Player& player) { give(player, state); });
     passLong(1900);
     Json letter;
     ask(session(), Request("getMailsInfoByPage2", 1, MailDisplayType::SYSTEM), [&](const Reply& reply) { letter = reply.el(2).el(1); });
     pass(0.3);
-    EXPECT_EQ(letter["title"].text(), "城主竞选");
-    return letter;
-  };
-  const int64_t highest = 12;
-  const Json lost = elect(highest - 1), won = elect(highest);
-  EXPECT_NE(lost["content2"].text(), "");
-  EXPECT_NE(lost["content"].text().find("花费随信退还"), std::string::npos);
-  EXPECT_EQ(won["content2"].text(), "");
-  asPlayer([](server::Player& player) { EXPECT_EQ(landAt(player, kTown).row["cqr_uid"].whole(), player.uid); });
+    EXPECT_NE(letter["content"].text().find(words), std::string::npos) << letter.write();
+    EXPECT_EQ(letter["content2"].text(), isLord ? "" : price);
+    asPlayer([&](server::Player& player) { EXPECT_EQ(landAt(player, kTown).row["cqr_uid"].whole() == player.uid, isLord); });
+  }
 }
 
 TEST_F(StateCities, HelpALordWhoseCastleWasBroken) {
