@@ -12,6 +12,7 @@
 #include "game/player/getters.h"
 #include "game/player/hero_operate.h"
 #include "game/player/kept.h"
+#include "game/state/season.h"
 #include "game/state/state_info.h"
 #include "game/ui/managers.h"
 
@@ -109,9 +110,13 @@ void Uinfo::init(std::function<void(int percent, const std::string& caption)> pr
 }
 
 void Uinfo::renew() {
-  refetch(session(), {USER_LOADING}, [](bool) { StateInfo::tellOwnRedPoints(); });
+  refetch(session(), {USER_LOADING}, [](bool ok) {
+    StateInfo::tellOwnRedPoints();
+    if (ok) EventCenter::dispatchEvent(EventName::RENEWED);
+  });
   initOtherInfo();
   StateInfo::requestStateVote();
+  BattleSeasonOperate::requestWeekReward(session());       // on Mondays they begin anew
 }
 
 void UinfoInterface::initEvents() {

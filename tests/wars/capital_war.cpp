@@ -352,13 +352,16 @@ TEST_F(CapitalWarTest, WhoStandsFarBelowSeesWhomToBeat) {
 
 TEST_F(Stage, TheNoticeOfTheCapitalWarGoesWhenItBegins) {
   enterCity();
-  answer("getCenterWarInfo", ok(Json::map({{"city_info", Json::map({{"status", 3}, {"end_ts", getSvcTime() + 5}})}})));
-  ask(session(), Capital::question());
-  pass(0.1);
+  const auto tell = [this](int status) {
+    answer("getCenterWarInfo", ok(Json::map({{"city_info", Json::map({{"status", status}, {"end_ts", getSvcTime() + 5}})}})));
+    ask(session(), Capital::question());
+    pass(0.1);
+  };
+  tell(3);
   showDialog("CptWarTip");
-  pass(2);
-  EXPECT_TRUE(isShow("CptWarTip"));
-  pass(4);
+  pass(6);
+  EXPECT_TRUE(isShow("CptWarTip") && says("开启倒计时00:00:00")) << "the server is a little later";
+  tell(1);
   EXPECT_FALSE(isShow("CptWarTip"));
 }
 

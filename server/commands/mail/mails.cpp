@@ -50,11 +50,11 @@ Json readAll(Player& player, int64_t category) {
   return ok();
 }
 
-Json erase(Player& player, const std::string& ids) {       // all of them or none
+Json erase(Player& player, const std::string& ids) {       // all that are still there, or none
   Json all = mailsOf(player);
   for (const int64_t id : numbers(ids)) {
     const Mail mail{rows::find(all, "mid", id)};
-    if (!mail) return refuse(kGone);
+    if (!mail) continue;
     if (mail.isLocked()) return refuse("无法删除已加锁邮件");
     if (mail.hasGift()) return refuse("有奖励尚未领取,请先去领取奖励");
     rows::remove(all, "mid", id);
