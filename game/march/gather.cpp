@@ -80,11 +80,13 @@ class Gather : public Dialog {
     refresh();
     fetch();
   }
+  Request question() const { return Request("getResLandDetail", land.castleId()); }
+  void take(const Reply& reply) {
+    detail = reply.el(2);
+    refresh();
+  }
   void fetch() {
-    ask(shown, Request("getResLandDetail", land.castleId()).wait(Wait::Quiet).once(), [this](const Reply& reply) {
-      detail = reply.el(2);
-      refresh();
-    });
+    ask(shown, question().wait(Wait::Quiet).once(), [this](const Reply& reply) { take(reply); });
   }
 
   bool isRuin() const { return Gathering::isRuin(land); }
@@ -213,12 +215,20 @@ class Gather : public Dialog {
     if (land.gatherer() == Uinfo::getPlayerName()) return tell(Tell::Toast, runs("报告主公，已经有武将在采集了！"));
     if (isTaken() && !detail) return fetch();              // nobody knows yet what it costs
     if (away >= kMost && !isFriend()) return tell(Tell::Toast, runs("报告主公，最多派出{1}名武将进行采集！", {}, {kMost}));
-    play(shown, {[this](const Fn& next) { askForPeace(next); }, [this](const Fn& next) { askForPrice(next); },
-                 [this](const Fn&) {
-                   if (mode != Mode::Look) return sendHim();
-                   mode = Mode::Seize;
-                   refresh();
-                 }});
+    play(shown,
+         {[this](const Fn& next) { lookAgain(next); }, [this](const Fn& next) { askForPeace(next); }, [this](const Fn& next) { askForPrice(next); },
+          [this](const Fn&) {
+            if (mode != Mode::Look) return sendHim();
+            mode = Mode::Seize;
+            refresh();
+          }});
+  }
+  void lookAgain(const Fn& next) {                         // whoever has come there meanwhile has his price
+    if (mode == Mode::Look) return next();
+    ask(shown, question(), [this, next](const Reply& reply) {
+      take(reply);
+      next();
+    });
   }
   void askForPeace(const Fn& next) {
     const bool endsPeace = isTaken() && !isFriend() && getSvcTime() < Uinfo::getProtectTs();

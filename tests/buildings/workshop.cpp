@@ -105,6 +105,11 @@ TEST_F(WorkShop, ShowsThePriceThatCounts) {
   pass(0.2);
   EXPECT_EQ(times("doProduce"), 1);
   hostOf(Host::Info).closeAllDialog();
+  tap("pnl_idle");
+  push(8);                                                 // the activity has ended
+  pass(0.3);
+  EXPECT_TRUE(says("190K/100K"));
+  tap("btn_close");
 
   tap("btn_preProduce");
   pass(0.2);
