@@ -77,15 +77,15 @@ TEST_F(Wars, StatesFightForTowns) {
   EXPECT_EQ(landAt(war["aim_pos"].whole())["is_defeat"].whole(), 0);
 }
 
-TEST_F(Wars, EachCountsOnceHoweverOftenHeJoins) {
-  const Json war = say(Request("getAllCenterGroups")).el(2).el(1)["gtid"];
+TEST_F(Wars, CountForWhoeverHasAnArmyThere) {
+  const Json war = say(Request("getAllCenterGroups")).el(2).el(1);
   const auto served = [this] { return say(Request("getStateRankInfo")).el(4).whole(); };
   const int64_t before = served();
-  for (int time = 0; time < 3; ++time) {
-    ASSERT_EQ(say(Request("addToGroup", war, "2000304")).el(1).whole(), 1);
-    ASSERT_EQ(say(Request("leaveGroupHeros", war, of(kHero)->row["teamid"])).el(1).whole(), 1);
-    pass(3);
-  }
+  ASSERT_EQ(say(Request("addToGroup", war["gtid"], "2000304")).el(1).whole(), 1);
+  ASSERT_EQ(say(Request("leaveGroupHeros", war["gtid"], of(kHero)->row["teamid"])).el(1).whole(), 1);
+  for (const char* const heroes : {"2000306", "2000307"}) ASSERT_EQ(say(Request("addToGroup", war["gtid"], heroes)).el(1).whole(), 1);
+  EXPECT_EQ(served(), before) << "they may still be called back";
+  passLong(static_cast<double>(war["end_ts"].whole() - getSvcTime()) + 1);
   EXPECT_EQ(served(), before + 1);
 }
 
