@@ -120,12 +120,20 @@ TEST_F(Wars, WhoComesTooLateIsTold) {
   EXPECT_EQ(title, "战斗已经结束");
 }
 
-TEST_F(Wars, WhoDeclaresOneToWhichNobodyComesIsTold) {
-  constexpr int64_t kTown = 1230230;
-  ASSERT_EQ(say(Request("createAtkGroup", kTown)).el(1).whole(), 1);
+TEST_F(Wars, WhoDeclaresSomeToWhichNobodyComesIsToldOnceAnHour) {
+  const auto letters = [this] {
+    const Json all = say(Request("getMailsInfoByPage2", 1, MailDisplayType::SYSTEM)).el(2);
+    return std::ranges::count(all, Json("无人出兵"), [](const Json& mail) { return mail["title"]; });
+  };
+  for (const int64_t town : {1230230, 1210250}) ASSERT_EQ(say(Request("createAtkGroup", town)).el(1).whole(), 1);
   Time::advance(1200);
   pass(1);
-  EXPECT_EQ(say(Request("getMailsInfoByPage2", 1, MailDisplayType::SYSTEM)).el(2).el(1)["title"].text(), "无人出兵");
+  EXPECT_EQ(letters(), 1);
+  Time::advance(3600);
+  ASSERT_EQ(say(Request("createAtkGroup", 1210250)).el(1).whole(), 1);
+  Time::advance(1200);
+  pass(1);
+  EXPECT_EQ(letters(), 2);
 }
 
 TEST_F(Wars, FieldsOfTheCentreAreWon) {
