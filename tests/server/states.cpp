@@ -141,6 +141,16 @@ TEST_F(StatesLiveTest, KeepWhatASeasonHasBroughtUntilTheNextBegins) {
   EXPECT_EQ(city()["castle_name2"].text(), "新城");
 }
 
+TEST_F(StatesLiveTest, HaveAKingWhomHisPeopleCanLookAtBeforeHeHasCome) {
+  constexpr int64_t kKing = 1008;
+  logIn("ally");
+  const Json card = ask("getTargetPlayerInfo", kKing);
+  EXPECT_EQ(card.el(2)["uchief"].whole(), 1);
+  EXPECT_GT(card.el(3).size(), 0);
+  EXPECT_EQ(ask("sendMailToUser", kKing, "hi").el(2).text(), "对方尚未上线，暂时收不到信");
+  EXPECT_EQ(ask("getTargetPlayerInfo", 1).el(1).whole(), 0);
+}
+
 TEST_F(StatesLiveTest, HaveAKingInEachSeasonWhoCanBeChallenged) {
   server.answer("serve", [](server::Player& player, const Json& given) {
     player.set("getPlayerInfo", "ustate", given.el(1));
