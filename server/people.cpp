@@ -30,6 +30,12 @@ Json grown(Json who, int64_t days) {
   return who;
 }
 
+// Also of the best, who have trained with a player since: nobody had more at his level.
+int64_t powerAtFirst(const Json& who) {
+  const int64_t level = who["ulevel"].whole();
+  return std::min(who["upower"].whole(), 2000 + 16 * level * level);
+}
+
 struct Today {                                             // how they are then
   Json before{}, now{};
   int64_t days = 0;
@@ -50,7 +56,11 @@ Json people(const Player& player) {
   const int64_t days = std::max<int64_t>(0, player.now() - player.everybody->world["firstDay"].whole()) / kDay;
   if (today->days == days && today->before == before) return today->now;
   Json now = Json::array();
-  for (const Json& who : before) now.add(grown(who, days));
+  for (const Json& who : before) {
+    Json one = grown(who, days);
+    one.set("began", powerAtFirst(who));
+    now.add(one);
+  }
   rows::sort(now, {{"upower", Down}});
   *today = {before, now, days};
   return now;

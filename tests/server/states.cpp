@@ -177,6 +177,11 @@ TEST_F(StatesLiveTest, HaveLordsWhoGainAsMuchEachDayOfASeason) {
     return rows::find(ask("getNewInnerPersonalScoreRank", 1).el(2)["ranks"], "uid", 2003)["score"].whole();
   };
   const int64_t first = after(1), second = after(2), third = after(2);
+  std::map<int64_t, int64_t> byState;
+  for (const int page : {1, 2, 3, 4, 5})
+    for (const Json& lord : ask("getNewInnerPersonalScoreRank", page).el(2)["ranks"]) byState[lord["state"].whole()] += lord["score"].whole();
+  for (const Json& state : ask("getNewInnerGlobalStateRank", 1).el(2)["ranks"])
+    EXPECT_GE(state["inner_map_score"].whole() - state["inner_map_score_city"].whole(), byState.at(state["ustate"].whole()));
   EXPECT_GT(second, first);
   EXPECT_NEAR(static_cast<double>(third - second), static_cast<double>(second - first), 2);        // however they have grown
 }
