@@ -40,7 +40,7 @@ void gain(Player& player, int64_t state, const char* what, int64_t count) {
 
 // Made-up lords gain more each day, by the power that they began with: what they grow later would count for all days that have passed.
 int64_t pointsOf(const Json& madeUp, const Json& season, int64_t now) {
-  constexpr int64_t kPowerOfAPoint = 1338;
+  constexpr int64_t kPowerOfAPoint = 3500;                 // so the best of them has in a season what a lord can earn who plays each day
   const int64_t past = std::max<int64_t>(0, std::min(now, season["harvest_ts"].whole()) - season["start_ts"].whole());
   return madeUp["began"].whole() * past / kDay / kPowerOfAPoint;
 }
