@@ -24,8 +24,8 @@ Json grown(Json who, int64_t days) {
   const int64_t most = std::clamp<int64_t>(2 * (before - kYoung), 0, kMost);
   const double gained = static_cast<double>(most) * (1 - std::exp(-static_cast<double>(days) / static_cast<double>(pace)));
   if (gained <= 0) return who;
-  const double level = static_cast<double>(before) + gained;
-  who.set("ulevel", std::min(kHighest, static_cast<int64_t>(level)));
+  const double level = std::min<double>(kHighest, static_cast<double>(before) + gained);
+  who.set("ulevel", static_cast<int64_t>(level));
   who.set("upower", std::max(who["upower"].whole(), static_cast<int64_t>(level * kOfALevel) - kLess));
   return who;
 }

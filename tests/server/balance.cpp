@@ -107,6 +107,7 @@ TEST_F(Balance, OthersGrowWithTheDaysButNobodyWhomABeginnerMeets) {
       EXPECT_EQ(now, was);
     else
       EXPECT_GT(now["ulevel"].whole(), was["ulevel"].whole());
+    EXPECT_LE(now["upower"].whole(), kCalm) << "thrones are for who plays";
     equals += std::abs(now["upower"].whole() - kCalm) < kCalm / 10;
   }
   EXPECT_GE(equals, 4);
