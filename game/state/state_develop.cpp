@@ -93,6 +93,7 @@ class StateDevelop : public Dialog {
                kLetters),
           kCentred);
     const NextBuilding next = nextBuilding();
+    ui["btn_add"].grey(!next.isLeft);
     write(ui["pnl_info"], costText(next) + gainText(next) + tokenText(next), {.lineSpace = 6});
   }
 

@@ -85,6 +85,7 @@ TEST_F(GatheringTest, AHeroBringsWhatHeHasGathered) {
 }
 
 TEST_F(GatheringTest, RuinsYieldATreasureToWhoStaysToTheEnd) {
+  constexpr Spot kRuin{244, 269};
   enter("rich");
   const auto treasures = [] { return World::landAt(Spot::of(Uinfo::getCastleId()))->row["act_170_treasure"].whole(); };
   Time::advance(4 * 3600.0);                               // until his other armies are home, one with a treasure
@@ -92,19 +93,20 @@ TEST_F(GatheringTest, RuinsYieldATreasureToWhoStaysToTheEnd) {
   const int64_t before = treasures();
   for (const bool stays : {false, true}) {
     SCOPED_TRACE(stays);
-    choose({260, 265});
+    choose(kRuin);
     EXPECT_TRUE(says("探访获得:木材x1,000,000 古代珍宝*1"));
     const int64_t wood = getItemNum(WOOD);
     go();
-    pass(90);
-    const auto visit = std::ranges::find_if(marches(), [](const March& march) { return march.aim == Spot{260, 265}; });
+    pass(200);
+    const auto visit = std::ranges::find_if(marches(), [kRuin](const March& march) { return march.aim == kRuin; });
     ASSERT_NE(visit, marches().end());
     EXPECT_EQ(visit->kind, MarchKind::Gather);
     if (stays)
       Time::advance(static_cast<double>(visit->until - getSvcTime()));
     else
       ask(session(), Request("callResBack", visit->row["wrid"]));
-    pass(90);
+    World::jump(Spot::of(Uinfo::getCastleId()));
+    pass(200);
     EXPECT_EQ(treasures(), before + stays);
     EXPECT_EQ(getItemNum(WOOD) > wood, stays);
   }

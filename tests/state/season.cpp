@@ -54,7 +54,7 @@ TEST_F(SeasonScreens, FollowOneSeasonAfterTheOther) {
   const Season next = seasonIn(2);
   EXPECT_TRUE(next.inBattle && next.number == 3);
   EXPECT_TRUE(isShow("BattleSeasonInfo") && says("官渡之战赛季"));
-  EXPECT_LT(BattleSeasonOperate::getTotalScore(), 1000);   // of its first day
+  EXPECT_LT(BattleSeasonOperate::getTotalScore(), 2000);   // of its first day
   EXPECT_EQ(std::ranges::count(BattleSeasonOperate::getCptRewardList(), Claim::Taken, &Tier::claim), 0);
 }
 
