@@ -107,7 +107,7 @@ void Soldier::layDust(int speed) {
   if (const AnimationPtr last = std::exchange(dust, nullptr)) last->run(sequence(fadeOut(1.0 / speed), removeSelf()));
 }
 
-void Soldier::dropStandard(int speed) {                    // it lies there longer than he does
+void Soldier::dropStandard(int speed) {                    // it lies there a little longer than he does
   const AnimationPtr cloth = std::exchange(standard, nullptr);
   const Point foot = figure_->parent()->toLocal(cloth->toWorld({cloth->size().width / 2, 0}));
   cloth->setPosition(foot);
@@ -115,7 +115,7 @@ void Soldier::dropStandard(int speed) {                    // it lies there long
   cloth->setOrder(figure_->order());
   figure_->parent()->add(cloth);
   cloth->play("fall", Animation::Rounds::Once);
-  cloth->run(sequence(wait(6.0 / speed), fadeOut(0.6 / speed), removeSelf()));
+  cloth->run(sequence(wait(1.7 / speed), fadeOut(0.6 / speed), removeSelf()));
 }
 
 void Soldier::fall(int speed) {
