@@ -69,9 +69,14 @@ void Animation::update(double seconds) {
   }
 }
 
+Pose Animation::pose(size_t part) const {
+  const float rate = figure->parts[part].rate;
+  return shown->pose(part, rate > 0 ? std::floor(time * rate) / rate : time);
+}
+
 Affine Animation::place(size_t part) const {
   const Figure::Part& own = figure->parts[part];
-  const Affine here = own.rest.place() * shown->pose(part, time).place();
+  const Affine here = own.rest.place() * pose(part).place();
   return own.on < 0 ? here : place(static_cast<size_t>(own.on)) * here;
 }
 
@@ -95,7 +100,7 @@ void Animation::draw(Canvas& canvas) {
   for (size_t i = 0; i < figure->parts.size(); ++i) {
     const Figure::Part& part = figure->parts[i];
     const PicturePtr& picture = shown->pictures[i];
-    Tint own = shown->pose(i, time).tint;
+    Tint own = pose(i).tint;
     own.alpha = std::round(own.alpha * kShades) / kShades;
     canvas.tint = whole * part.rest.tint * own;
     if (!picture || canvas.tint.alpha <= 0) continue;

@@ -7,6 +7,7 @@
 
 struct Figure;
 struct Movement;
+struct Pose;
 class Animation;
 using AnimationPtr = std::shared_ptr<Animation>;
 
@@ -39,6 +40,7 @@ class Animation : public Node {
 
  private:
   void wake();                                             // asks for updates only while they change or end something
+  Pose pose(size_t part) const;
   Affine place(size_t part) const;
   Rect boxOf(size_t part) const;
 

@@ -96,7 +96,8 @@ std::shared_ptr<Figure> figure(std::string_view name, const Json& data) {
       rest.scale = rest.scale * scale.x;
     }
     rest.tint = rest.tint * all;
-    figure->parts.push_back({part, row["picture"].text(), on, point(row["anchor"], {0.5f, 0.5f}), {own.x, own.y}, row["upright"].flag(), rest});
+    figure->parts.push_back(
+        {part, row["picture"].text(), on, point(row["anchor"], {0.5f, 0.5f}), {own.x, own.y}, row["upright"].flag(), number(row["rate"], 0), rest});
   }
   for (const std::string& one : movements.fields()) figure->described.push_back(movement(one, movements[one], figure->parts));
   if (figure->described.empty()) figure->described.push_back(movement("*", {}, figure->parts));

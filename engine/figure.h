@@ -42,6 +42,7 @@ struct Figure {
     Point anchor;
     Size size;                                             // none: that of the picture
     bool upright;                                          // a word: never mirrored
+    float rate;                                            // how often a second it moves; 0: at each update of the whole
     Pose rest;
   };
   std::string name, first;                                 // first: the movement that plays when none is named

@@ -24,10 +24,16 @@ Json grown(Json who, int64_t days) {
   const int64_t most = std::clamp<int64_t>(2 * (before - kYoung), 0, kMost);
   const double gained = static_cast<double>(most) * (1 - std::exp(-static_cast<double>(days) / static_cast<double>(pace)));
   if (gained <= 0) return who;
-  const double level = static_cast<double>(before) + gained;
-  who.set("ulevel", std::min(kHighest, static_cast<int64_t>(level)));
+  const double level = std::min<double>(kHighest, static_cast<double>(before) + gained);
+  who.set("ulevel", static_cast<int64_t>(level));
   who.set("upower", std::max(who["upower"].whole(), static_cast<int64_t>(level * kOfALevel) - kLess));
   return who;
+}
+
+// Also of the best, who have trained with a player since: nobody had more at his level.
+int64_t powerAtFirst(const Json& who) {
+  const int64_t level = who["ulevel"].whole();
+  return std::min(who["upower"].whole(), 2000 + 16 * level * level);
 }
 
 struct Today {                                             // how they are then
@@ -50,7 +56,11 @@ Json people(const Player& player) {
   const int64_t days = std::max<int64_t>(0, player.now() - player.everybody->world["firstDay"].whole()) / kDay;
   if (today->days == days && today->before == before) return today->now;
   Json now = Json::array();
-  for (const Json& who : before) now.add(grown(who, days));
+  for (const Json& who : before) {
+    Json one = grown(who, days);
+    one.set("began", powerAtFirst(who));
+    now.add(one);
+  }
   rows::sort(now, {{"upower", Down}});
   *today = {before, now, days};
   return now;

@@ -5,6 +5,7 @@ namespace server {
 
 // The made-up players: friends and rivals, officials, castles of the map. Their rows have the fields of a player's record, and castle_id,
 // heroes and voice. What becomes of one of them is the same for all.
+// "began" is the power of the first day: by that they gain points, so that a first place stays within reach of whoever plays for it.
 Json people(const Player&);                                // the strongest first, as they have grown by today
 void changePerson(Player&, int64_t uid, const Player::Change&);          // as he was on the first day
 int64_t palaceOf(const Json& person);                      // its level

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/log.h"
-#include "engine/time.h"
 
 namespace {
 
@@ -87,9 +86,10 @@ float ScrollView::longestPage() {
 }
 
 float ScrollView::grown(float height) {
-  const double time = Time::steady();
-  if (std::exchange(growth.seen, time) != time) growth.last = size().height;
-  const bool atOnce = !running() || time == growth.entered || height <= growth.last;
+  const uint64_t update = NodeActions::round;
+  if (std::exchange(growth.seen, update) != update) growth.last = size().height;
+  if (!growth.opened) growth.opened = update;
+  const bool atOnce = !running() || update == growth.opened || height <= growth.last;
   if (growth.to != height || atOnce) {
     growth.from = atOnce ? height : growth.last;
     growth.to = height;
@@ -208,7 +208,7 @@ void ScrollView::move(double seconds) {
   if (motion.kind == Motion::Glide && std::hypot(motion.speed.x, motion.speed.y) < kSlow && pulledOut() == Point{}) start(Motion::Rest);
 }
 
-void ScrollView::entered() { growth.entered = Time::steady(); }
+void ScrollView::entered() { growth.opened.reset(); }
 
 void ScrollView::left() {                                  // it comes back in order
   start(Motion::Rest);

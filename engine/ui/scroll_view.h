@@ -54,8 +54,8 @@ class ScrollView : public Control {
     Easing easing = nullptr;
   };
   struct Growth {
-    double entered = -1, seen = -1;
-    float last = 0;                                        // its height when that was seen: filled anew it shrinks for a moment
+    std::optional<uint64_t> opened, seen;                  // the first update that lays it out since it came, and the last
+    float last = 0;                                        // its height before that one: filled anew it shrinks for a moment
     float from = 0, to = 0;
     double elapsed = 0;
   };

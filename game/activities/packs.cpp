@@ -101,12 +101,12 @@ class Packs : public ActivityPage {
                 type),
         [this, type, money = static_cast<double>(offer->price.money)](const Reply& reply) {
           const int64_t tradeCode = reply.el(2).whole();
-          session().on(EventName::PAY_SUCCESS, [tradeCode, leave = shown.guard([this] { close(); })](const Json& paid) {
-            if (paid["cpid"].whole() != tradeCode) return;
-            confirm(tradeCode);
-            leave();
+          session().on(EventName::PAY_SUCCESS, [tradeCode](const Json& paid) {
+            if (paid["cpid"].whole() == tradeCode) confirm(tradeCode);
           });
-          Platform::doPay(session(), {.tradeCode = tradeCode, .money = money, .payType = type, .product = nameOf(type)});
+          Platform::doPay(shown, {.tradeCode = tradeCode, .money = money, .payType = type, .product = nameOf(type)}, [this](bool paid) {
+            if (paid) close();
+          });
         });
   }
   static void confirm(int64_t tradeCode) {                 // he may have come back to the page by then

@@ -25,8 +25,9 @@ void ActivityPage::need(Request request, OnReply show) {
 }
 
 void ActivityPage::recharge() {
-  openDialog("VIP", 0, "Charge", Fn(shown.guard([this] { load(); })));
+  recharge([this] { load(); });
 }
+void ActivityPage::recharge(Fn back) { openDialog("VIP", 0, "Charge", Fn(shown.guard(std::move(back)))); }
 
 void ActivityPage::leave(const char* why) {
   tell(Tell::Toast, runs(why));

@@ -18,7 +18,8 @@ class ActivityPage : public Dialog {
   void need(Request, OnReply show);                        // asks for what it is nothing without: when that is refused, the list turns to another
   void clock(const Widget& label);                         // how long the activity lasts, or until it begins; from the first second on
   void timeLeft(const Widget& label, const char* pattern = "活动倒计时 {1}", TimeText = TimeText::LongClock);   // until it ends, at once
-  void recharge();                                         // to the shop for gold, and afresh when he has bought some
+  void recharge();                                         // to the shop for gold, and afresh when he comes back
+  void recharge(Fn back);                                  // or with that instead
   void leave(const char* why);                             // says so in passing, and closes
   static void refetchGains();                              // where the server books them itself
   void allClaimed();                                       // the same for who has had all that it gives

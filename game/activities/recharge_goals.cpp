@@ -176,9 +176,15 @@ constexpr Goals kDays{.read = readDays, .aim = dayAim, .refusal = Tell::Window, 
 
 class DailyRecharge : public RechargePage {
  public:
-  DailyRecharge() : RechargePage(kDays) {}
+  DailyRecharge() : RechargePage(kDays) {
+    ui["btn_charge"].onTap([this] { charge(); });
+  }
 
  private:
+  void charge() {                                          // what he has paid may come late
+    recharge([this] { fetch(); });
+  }
+
   void refresh() override {
     namespace Ink = DarkWindowTxtColor;
     RechargePage::refresh();
@@ -192,7 +198,7 @@ class DailyRecharge : public RechargePage {
     cell["btn_get"].onTap([this, id = step.id, when, locked, isReady = step.claim == Claim::Ready] {
       if (isReady) return claim(id);
       if (when == Unlocks::Now)
-        openCharge();
+        charge();
       else
         tell(Tell::Toast, runs("{1}", {Colors::GREEN}, {locked}));
     });

@@ -102,13 +102,16 @@ const Expectation kExpectations[] = {
 
 // "武将|%c#255,204,0|的等级偏低": the colour of a piece stands behind it, and %c is whom it is about.
 Runs textOf(const std::string& text, const Run& about) {
+  constexpr std::string_view kWhom = "%c";
+  if (const size_t at = text.find(kWhom); at != text.npos)
+    return textOf(text.substr(0, at), about) + Runs{about} + textOf(text.substr(at + kWhom.size()), about);
   Runs all;
   for (const std::string& piece : fields(text)) {
     const std::vector<std::string> parts = fields(piece, '#');
-    if (parts.empty()) continue;
+    if (parts.empty() || parts[0].empty()) continue;       // the colour of whom it is about
     const std::vector<int64_t> ink = numbers(parts.size() > 1 ? parts[1] : "");
     const auto part = [&ink](size_t place) { return Json(ink[place]).as<uint8_t>(); };
-    all.push_back(parts[0] == "%c" ? about : RTE(parts[0], kSize, ink.size() == 3 ? Color{part(0), part(1), part(2)} : kPlain));
+    all.push_back(RTE(parts[0], kSize, ink.size() == 3 ? Color{part(0), part(1), part(2)} : kPlain));
   }
   return all;
 }

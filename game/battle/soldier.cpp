@@ -107,7 +107,7 @@ void Soldier::layDust(int speed) {
   if (const AnimationPtr last = std::exchange(dust, nullptr)) last->run(sequence(fadeOut(1.0 / speed), removeSelf()));
 }
 
-void Soldier::dropStandard(int speed) {                    // it lies there longer than he does
+void Soldier::dropStandard(int speed) {                    // it lies there a little longer than he does
   const AnimationPtr cloth = std::exchange(standard, nullptr);
   const Point foot = figure_->parent()->toLocal(cloth->toWorld({cloth->size().width / 2, 0}));
   cloth->setPosition(foot);
@@ -115,7 +115,7 @@ void Soldier::dropStandard(int speed) {                    // it lies there long
   cloth->setOrder(figure_->order());
   figure_->parent()->add(cloth);
   cloth->play("fall", Animation::Rounds::Once);
-  cloth->run(sequence(wait(6.0 / speed), fadeOut(0.6 / speed), removeSelf()));
+  cloth->run(sequence(wait(1.7 / speed), fadeOut(0.6 / speed), removeSelf()));
 }
 
 void Soldier::fall(int speed) {
@@ -140,6 +140,7 @@ void Soldier::fall(int speed) {
 
 void Soldier::lie(int speed) {                             // one picture takes the place of his parts
   constexpr const char* kWays[] = {"", "+other", "+afoot"};      // only riders can lose a horse
+  constexpr double kLies = 0.9;                            // he has gone before the next ranks stand there
   const std::string other = fmt::format("battle/fallen-{}{}.png", kind, oneOf(kWays));
   const auto body = make<Image>(pictures::exists(other) ? other : lying);
   body->setAnchor({0.5f, 0.5f});
@@ -149,6 +150,6 @@ void Soldier::lie(int speed) {                             // one picture takes 
   body->setRotation(static_cast<float>(roll(-5, 5)));
   body->setOrder(figure_->order());
   body->setOpacity(0);
-  body->run(sequence(wait(kDown / speed), fadeIn(0.05 / speed), wait(2.6 / speed), fadeOut(0.6 / speed), removeSelf()));
+  body->run(sequence(wait(kDown / speed), fadeIn(0.05 / speed), wait(kLies / speed), fadeOut(0.6 / speed), removeSelf()));
   figure_->parent()->add(body);
 }

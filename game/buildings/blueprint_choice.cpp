@@ -7,6 +7,7 @@
 #include "game/player/activity.h"
 #include "game/player/bonuses.h"
 #include "game/player/building.h"
+#include "game/player/player_events.h"
 #include "game/ui/managers.h"
 #include "game/ui/question.h"
 
@@ -38,15 +39,15 @@ class SelectGraph : public Dialog {
     ui["btn_produce"].onTap([this] {
       if (blueprint == 0) return tell(Tell::Window, runs("请选择图纸"));
       close();
-      then(Json::map({{"blueprint", blueprint}, {"grade", grade}, {"half", isHalf}}));
+      then(Json::map({{"blueprint", blueprint}, {"grade", grade}, {"half", isHalf()}}));
     });
   }
 
  private:
   void open(const Args& given) override {                  // "pre" to reserve something, what follows
-    const bool reserves = given.el(1).text() == "pre";
+    reserves = given.el(1).text() == "pre";
     then = given.call(2);
-    isHalf = !reserves && Uinfo::checkActIsOpen(kHalfPrice);               // what is reserved has its full price
+    refreshOn({EventName::INFO_CHANGED});                  // the activity may end
     level = std::max(1, Uinfo::getBuildingLvByType(BuildingType::METERIALS_WORKSHOP));
     grade = std::min({grade, level, Materials::kGrades});
     ui["lbl_title"].text(tr(reserves ? "预定生产" : "作坊生产"));
@@ -86,11 +87,12 @@ class SelectGraph : public Dialog {
     });
   }
 
+  bool isHalf() const { return !reserves && Uinfo::checkActIsOpen(kHalfPrice); }         // what is reserved has its full price
   void drawCost() const {
     const int64_t quality = Materials::blueprintQuality(grade);
     ui["lbl_cost"].text(tr("{1}材料生产消耗：", {tr(Materials::gradeName(grade))}));
     Runs line{RTE(tr("{1}图纸x1", {qualityName(quality)}), 22, DarkWindowTxtColorByQua[quality]), RTE("\n", 22)};
-    for (const Item& item : Materials::costOf(grade, isHalf)) line = line + costRuns({item}, {.icon = true, .size = 22}) + Runs{RTE("  ", 22)};
+    for (const Item& item : Materials::costOf(grade, isHalf())) line = line + costRuns({item}, {.icon = true, .size = 22}) + Runs{RTE("  ", 22)};
     write(ui["pnl_cost"], line, kLeft);
   }
   static std::string qualityName(int64_t quality) {
@@ -117,7 +119,7 @@ class SelectGraph : public Dialog {
 
   std::function<void(const Json&)> then{};
   int level = 1, grade = Materials::kGrades, blueprint = 0; // the grade stays as he chose it last, at first the best
-  bool isHalf = false;
+  bool reserves = false;
 };
 const DialogEntry<SelectGraph> entry{"SelectGraph", {.layout = "SelectGraph", .sample = {"do"}}};
 

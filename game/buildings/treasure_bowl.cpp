@@ -174,7 +174,6 @@ class TreasureBowl : public Dialog {
   void buy(int slot, const Item& price, const Runs& question) {
     const auto book = [price](const Reply& reply) {
       const Items gain = getRewardTable(reply.el(2));
-      reduceItems({price});
       addItems(gain, Show::News);
       todaysBowl() = readBowl(reply.el(5));
       todaysBowl().bought = true;
@@ -183,11 +182,12 @@ class TreasureBowl : public Dialog {
     const Deal deal{.cost = {price},
                     .question = {.text = question, .yes = "确认"},
                     .source = {.screen = UI_TYPE::BUILDING, .building = BuildingType::JU_BAO_PEN, .item = price.id, .way = WAY_TYPE::BUY_PACKET}};
-    spend(shown, deal, Request("doBuyCard", slot).tell(Tell::Toast).on(100, remedyOf(3)).store(book), [this](const Reply&) {
-      refresh();
-      for (int each = 1; each <= kOffer; ++each)
-        if (button(each).shown()) playOnce(shown, button(each), "general_upgrade");
-    });
+    spend(shown, deal, Request("doBuyCard", slot).tell(Tell::Toast).on(100, remedyOf(3)).store(spentToday({price})).store(book),
+          [this](const Reply&) {
+            refresh();
+            for (int each = 1; each <= kOffer; ++each)
+              if (button(each).shown()) playOnce(shown, button(each), "general_upgrade");
+          });
   }
 
   BowlExchange exchange;

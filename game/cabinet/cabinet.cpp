@@ -44,6 +44,8 @@ int Cabinet::levelFor(Office office) {
   return kLevels[office - 1];
 }
 
+bool Cabinet::isTold() const { return told.el(5).size() > 0; }
+
 int64_t Cabinet::lordFor(Office office) const { return levelOf(told, office).whole(); }
 
 bool Cabinet::isOpen(Office office) const { return levelOf(told, office) && lord >= lordFor(office) && level >= levelFor(office); }

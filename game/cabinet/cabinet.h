@@ -7,6 +7,7 @@ struct Cabinet {
 
   static Cabinet now();
   static int levelFor(Office);                             // of the cabinet itself
+  bool isTold() const;                                     // else nobody knows what is open
   int64_t lordFor(Office) const;                           // the player's own level; 0 while nobody has told
   bool isOpen(Office) const;
   bool calls(Office) const;

@@ -48,7 +48,8 @@ class CabinetOffices : public Dialog {
   void refresh() override {
     const Cabinet cabinet = Cabinet::now();
     title({cabinet.level});
-    fillList(ui["list"], "office_item", roomsOf(cabinet), [cabinet](const Widget& cell, const Room& room) { draw(cell, room, cabinet); });
+    fillList(ui["list"], "office_item", cabinet.isTold() ? roomsOf(cabinet) : std::vector<Room>(),
+             [cabinet](const Widget& cell, const Room& room) { draw(cell, room, cabinet); });
   }
 
   static void draw(const Widget& cell, const Room& room, const Cabinet& cabinet) {

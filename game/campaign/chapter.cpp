@@ -43,7 +43,7 @@ class MapPve : public Dialog {
     wanted = given.el(1).as<int>();
     again.emplace(shown, [this] { fetchSides(); });
     campaign::fetch(shown, [this] { begin(); });
-    if (const Mission swept = Mission::of(given.el(1)["sweep"].as<int>())) campaign::sweep(swept);
+    if (const Json swept = given.el(1)["sweep"]) campaign::sweep({Json::map({{given.el(1)["plans"].flag() ? "mpid" : "mid", swept}})});
   }
 
   void begin() {
@@ -199,7 +199,7 @@ class MapPve : public Dialog {
 
   void choose(const Mission& mission) const {
     if (!mission.canFight(campaign::next())) return tell(Tell::Toast, runs("需先通过上一关"));
-    openDialog(campaign::canSweep(mission) ? "QuickPve" : "PveAtkCfg", mission.id());
+    openDialog(campaign::canSweep(mission) ? "QuickPve" : "PveAtkCfg", mission.row);
   }
   void showRecords(int mission) {
     ask(shown, Request("getMissionChapterPassRank", mission), [](const Reply& reply) {
@@ -223,9 +223,9 @@ class MapPve : public Dialog {
                     .source = {.screen = UI_TYPE::MAP_PVE, .way = WAY_TYPE::OPEN_MAP_PVE_RES, .more = row["meid"].text()}};
     spend(shown, deal, [this, row] { pay("openMissionEquip", row["meid"], "开启成功，赶紧获取图纸吧！"); });
   }
-  void fight(const Json& row) { openDialog("PveAtkCfg", row["mwid"]); }
+  void fight(const Json& row) { openDialog("PveAtkCfg", row); }
   void fightForPlans(const Json& row) {                    // the last fight may have brought the stars that a sweep needs
-    campaign::fetchAgain(shown, [this, mission = Mission::of(row["mpid"].as<int>())] { choose(mission); });
+    campaign::fetchAgain(shown, [this, mission = Mission{row}] { choose(mission); });
   }
   void invite(const Json& row) {
     const Fn joined = shown.guard([this] { fetchSides(); });

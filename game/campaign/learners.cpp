@@ -54,8 +54,8 @@ class QuickPve1 : public Dialog {
   }
 
  private:
-  void open(const Args& given) override {                  // with the mission's number
-    mission = Mission::of(given.el(1).as<int>());
+  void open(const Args& given) override {                  // with the mission
+    mission = Mission::read(given.el(1));
     refreshOn({EventName::UPDATE_TILI, EventName::INFO_CHANGED});
     refresh();
     if (campaign::hasCabinet() && learners().empty()) refetch(shown, {InfoType::PVE_HERO});

@@ -53,13 +53,13 @@ class PveAtkCfg : public Dialog {
     ui["btn_cfm"].onTap([this] { attack(); });
     ui["btn_chooseAtkGeneral"].onTap([this] {
       close();
-      openDialog("HeroStore", Json(), Json(), "setPvpBattleGeneral", mission.id());
+      openDialog("HeroStore", Json(), Json(), "setPvpBattleGeneral", mission.row);
     });
   }
 
  private:
-  void open(const Args& given) override {                  // with the mission's number
-    mission = Mission::of(given.el(1).as<int>());
+  void open(const Args& given) override {                  // with the mission
+    mission = Mission::read(given.el(1));
     if (!mission) {
       close();
       return tell(Tell::Window, runs("错误：未知的任务ID！"));
@@ -67,7 +67,7 @@ class PveAtkCfg : public Dialog {
     std::vector<int> heroes = HeroOperate::ids(Duty::Army);
     my->last.sort(heroes);
     order = LineUp(heroes);
-    title({chapterName(mission.chapter())});
+    title({chapterName(Mission::of(mission.id()).chapter())});
     refreshOn({EventName::UPDATE_TILI});
     refresh();
   }

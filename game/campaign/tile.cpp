@@ -53,7 +53,7 @@ Tile sideTile(const Json& row, const char* id) {
   const int number = row[id].as<int>(), need = Mission{row}.need();
   return {.id = number,
           .ground = number % kMoreLooks + 1,
-          .troop = Mission{ConfigData::find("mission", number)}.troop(),
+          .troop = Mission{row}.troop(),
           .caption = ConfigData::find("mission", need)["special_mession"]["s_info"]["mname"].text(),
           .ink = DarkWindowTxtColor::BLUE,
           .from = need == campaign::next() - 1 ? need : 0};

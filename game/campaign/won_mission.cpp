@@ -23,13 +23,13 @@ class QuickPve : public Dialog {
     });
     ui["btn_normal"].onTap([this] {
       close();
-      openDialog("PveAtkCfg", mission.id());
+      openDialog("PveAtkCfg", mission.row);
     });
   }
 
  private:
-  void open(const Args& given) override {                  // with the mission's number
-    mission = Mission::of(given.el(1).as<int>());
+  void open(const Args& given) override {                  // with the mission
+    mission = Mission::read(given.el(1));
     refreshOn({EventName::UPDATE_TILI});
     refresh();
   }
@@ -48,7 +48,7 @@ class QuickPve : public Dialog {
 
   void sweep() const {
     if (campaign::hasCabinet())
-      openDialog("QuickPve1", mission.id());
+      openDialog("QuickPve1", mission.row);
     else
       campaign::sweep(mission);
   }

@@ -187,9 +187,9 @@ void BuildingTeam::quickBuild(Scope& scope, int pos, Deal deal, std::function<vo
   then = scope.guard(std::move(then));
   if (const int64_t price = getQuickBuildGold(pos)) {
     deal.cost = gold(price);
-    return spend(scope, deal, [pos, then] {
+    return spend(scope, deal, [pos, level = queue->level(), then] {
       Queue* const still = my->at(pos);
-      if (!still) return;                                  // it has ended while he thought
+      if (!still || still->level() > level) return;        // it has ended while he thought; the next one may have begun by itself
       still->hurry(still->left());
       endNow(Request("BuildingLvUpNowCharge", pos), then);
     });

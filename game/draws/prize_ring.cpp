@@ -139,7 +139,7 @@ class PrizeRing : public ActivityPage {
     const Deal deal = dealFor(count);
     const auto book = [](const Reply& reply) { addItems(getRewardTable(reply.el(2)["reward"]), Show::None); };
     Request request(kind.draw, count);
-    request.store(book).store(kind.isSeason ? spentOf(GOLD, 3) : spent(deal.cost));
+    request.store(book).store(kind.isSeason ? spentOf(GOLD, 3) : spentToday(deal.cost));
     spend(shown, deal, request, [this, count](const Reply& reply) {
       const Items won = getRewardTable(reply.el(2)["reward"]);
       useTalismans(count);

@@ -230,7 +230,8 @@ class RankingPage : public ActivityPage {
   const Kind& kind;
   int64_t opens = 0;                                       // when rewards can be claimed
   bool isDone = false;                                     // he has just claimed the last one
-  RewardLadder rewards{shown, ui["list_reward"], "rank_reward", [this](const Widget& cell, const Tier& step) { drawReward(cell, step); }, nullptr};
+  RewardLadder rewards{shown, ui["list_reward"], kind.claim ? "rank_reward" : "rank_reward_mailed",
+                       [this](const Widget& cell, const Tier& step) { drawReward(cell, step); }, nullptr};
 };
 const DialogEntry<RankingPage> deeds{"ActivityRank", {.layout = "ActivityRank", .host = Host::Page, .sample = {301}}, kDeeds};
 const DialogEntry<RankingPage> power{"Activity404", {.layout = "Activity404", .host = Host::Page, .sample = {404}}, kPower};

@@ -44,7 +44,7 @@ class WishingWell : public ActivityPage {
            .question = {.text = runs("是否消耗{1}元宝进行许愿", {}, {price}), .skip = &unasked},
            .shortage = Shortage::Window,
            .tooLittle = "元宝数不足"},
-          Request("doAct187").tell(Tell::Toast).store(spent(gold(price))).store(book), [this](const Reply& reply) {
+          Request("doAct187").tell(Tell::Toast).store(spentToday(gold(price))).store(book), [this](const Reply& reply) {
             playOnce(shown, ui["pnl_ani"], "Wishing_well", [this, won = reply.el(2), hold = holdTouches()] {
               tell(Tell::Toast, runs("获得元宝数X{1}", {}, {won}));
               fetch();

@@ -25,6 +25,7 @@ void refillForGold(Scope& scope, const Hero& hero) {
     Json row = HeroOperate::getHeroByHid(id).row, full = WallTroop{row}.record();
     full.set("blood", Hero{row}.maxSoldiers());
     row.set("defend_info", full);
+    row.set(Hero::kSoldiers, Hero{row}.maxSoldiers());
     HeroOperate::replaceOneHero(row);
     refetch(session(), {InfoType::DEFEND_HERO}, [](bool) { UinfoInterface::checkWall(); });
     EventCenter::dispatchEvent(EventName::REFRESH_SOLDIERS);

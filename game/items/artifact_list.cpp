@@ -51,7 +51,7 @@ class Artifacts : public Dialog {
   void open(const Args& given) override {
     opener = given.el(2).text();
     refreshOn({EventName::INFO_CHANGED});
-    fetch([this, jumps = given.el(1).flag()] {
+    fetch(openly(InfoType::WEAPON).wait(Wait::Block), [this, jumps = given.el(1).flag()] {
       if (jumps) scrollTo(ui["list"], 1, std::ssize(kTypes));
     });
     refresh();
@@ -67,9 +67,9 @@ class Artifacts : public Dialog {
     if (opener == "actityBinTie") openDialog("ActivityList", kActivity);
   }
 
-  void fetch(Fn then = {}) {
+  void fetch(const Request& question, Fn then = {}) {
     asked = getSvcTime();
-    ask(shown, openly(InfoType::WEAPON).wait(Wait::Block), [this, then = std::move(then)](const Reply& reply) {
+    ask(shown, question, [this, then = std::move(then)](const Reply& reply) {
       drawBonus(reply.el(3)["act2buff"]);
       if (then) then();
     });
@@ -259,7 +259,7 @@ class Artifacts : public Dialog {
 
   std::string opener;
   int64_t asked = 0;
-  Deadline more{life, [this] { fetch(); }};
+  Deadline more{life, [this] { fetch(openly(InfoType::WEAPON).quiet()); }};
   std::map<int, Json> drawn;                               // how the bars stand
 };
 

@@ -389,6 +389,12 @@ OnReply spent(int element) {
 OnReply spent(Items cost) {
   return [cost = std::move(cost)](const Reply&) { reduceItems(cost); };
 }
+OnReply spentToday(Items cost) {
+  return [cost = std::move(cost)](const Reply&) {
+    reduceItems(cost);
+    for (const Item& item : cost) Uinfo::getItemNumByServer(session(), item.id);           // what it has left him
+  };
+}
 OnReply spentOf(int item, int element) {
   return [=](const Reply& reply) { reduceItems({{item, reply.el(element).whole()}}); };
 }

@@ -17,6 +17,7 @@ void showAddItemsMessage(const Items&, GainNotice = {});   // the notice alone
 OnReply gained(int element, Show = Show::Toast);           // what that element of the reply names
 OnReply spent(int element);
 OnReply spent(Items cost);                                 // when the reply doesn't tell
+OnReply spentToday(Items cost);                            // nor does it, and each day begins anew: the price may have changed under his question
 OnReply spentOf(int item, int element);                    // the element is a mere number
 
 namespace UinfoInterface {

@@ -67,7 +67,12 @@ Market Market::after(const Json& visit, bool wasFree) const {
 
 const Market& market() { return my->market; }
 
-Request askMarket() { return Request("getAllMarketInfo").store(keepMarket()); }
+Request askMarket() {
+  return Request("getAllMarketInfo").store([](const Reply& reply) {
+    my->market.places.clear();                             // it names all of them
+    keepMarket()(reply);
+  });
+}
 
 OnReply keepMarket() {
   return [](const Reply& reply) {

@@ -22,6 +22,7 @@
 #include "game/shell/developer_tools.h"
 #include "game/shell/game_ui.h"
 #include "game/shell/login_background.h"
+#include "game/ui/hold.h"
 #include "game/ui/managers.h"
 #include "game/ui/message_manager.h"
 #include "game/ui/screen_fit.h"
@@ -332,6 +333,8 @@ void GameLogin::login() {
 
 void GameLogin::reLoginInGame() {
   setOut(true);
+  my->road.keep(holdTouches({}, ZORDER::INFO_WINDOW + 1)); // until he is in, every command would be refused: also the "yes" to an open question
+  my->road.keep(showLoading(tr("正在连接服务器...")));
   askForRoles();
 }
 

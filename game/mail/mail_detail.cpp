@@ -27,7 +27,8 @@ const char* detailOf(int type) {
 MailDetail::MailDetail() {
   ui["btn_close"].onTap([this] { close(); });
   ui["btn_left"].onTap([this] {
-    if (!share) MailOperate::lockMail(shown, mail, !mail.isLocked());
+    const bool locks = !mail.isLocked();
+    if (!share) MailOperate::lockMail(shown, mail, locks, [this, locks] { change("is_lock", locks ? 1 : 0); });
   });
   ui["btn_right"].onTap([this] {
     if (!share && !mail.isLocked()) MailOperate::deleteMail(shown, mail, [this] { close(); });
@@ -54,6 +55,12 @@ void MailDetail::refresh() {
   ui["btn_right"].picture(fixed ? "ui_hp/button/btn_0166.png" : "ui_hp/button/btn_0163.png");
   for (const char* button : {"btn_left", "btn_right"}) ui[button].grey(static_cast<bool>(share));   // another's mail is only read
   draw();
+}
+
+void MailDetail::change(const char* field, int value) {
+  if (mail.row[field] == Json(value)) return;
+  mail.row.set(field, value);
+  refresh();
 }
 
 void MailDetail::closed() {

@@ -14,6 +14,7 @@ class MailDetail : public Dialog {
   void refresh() override;                                 // all that the mail itself says; runs again when it has changed
   void closed() override;
   virtual void draw() = 0;
+  void change(const char* field, int value);               // of an open mail, whether or not it is still among those that are loaded
   void drawHead(const Json& sent);                         // when that was, and how long it stays
   void drawText(const Runs&);                              // on the sheet, as long as it is
   static void drawLines(const Widget& panel, const Runs&, Stand = kTopLeft);   // the same in any panel, which hides when there is nothing

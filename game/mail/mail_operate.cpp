@@ -8,6 +8,7 @@
 #include "game/net/pushes.h"
 #include "game/player/getters.h"
 #include "game/player/records.h"
+#include "game/player/session_loading.h"
 #include "game/ui/managers.h"
 #include "game/ui/sound.h"
 
@@ -27,6 +28,7 @@ const Loads listening{Loads::EVENTS, [] {
                         session().on(PROCESS_ACTIVE, [](const Json&) {
                           refetch(session(), {InfoType::MAIL}, [](bool) { EventCenter::dispatchEvent(MAIL_REFRESH, true); });
                         });
+                        session().on(RENEWED, [](const Json&) { EventCenter::dispatchEvent(MAIL_REFRESH, true); });
                       }};
 
 struct Box {                                               // what is kept, to be changed and kept again
@@ -135,10 +137,11 @@ void MailOperate::readAllMails(Scope& scope, int64_t category, Fn then) {
   });
 }
 
-void MailOperate::lockMail(Scope& scope, const Mail& mail, bool locked) {
-  ask(scope, Request(locked ? "lockMail" : "unlockMail", mail.id()).store([id = mail.id(), locked](const Reply&) {
-    change(id, "is_lock", locked ? 1 : 0);
-  }));
+void MailOperate::lockMail(Scope& scope, const Mail& mail, bool locked, Fn then) {
+  const auto keep = [id = mail.id(), locked](const Reply&) { change(id, "is_lock", locked ? 1 : 0); };
+  ask(scope, Request(locked ? "lockMail" : "unlockMail", mail.id()).store(keep), [then = std::move(then)](const Reply&) {
+    if (then) then();
+  });
 }
 
 void MailOperate::getReward(Scope& scope, const Mail& mail, Tell refusal, Fn then) {

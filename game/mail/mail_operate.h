@@ -20,7 +20,7 @@ void addNewMail(const Json& mail);                         // one has come
 
 void readMail(const Mail&);
 void readAllMails(Scope&, int64_t category, Fn then);
-void lockMail(Scope&, const Mail&, bool locked);
+void lockMail(Scope&, const Mail&, bool locked, Fn then = {});
 void getReward(Scope&, const Mail&, Tell refusal = Tell::Window, Fn then = {});
 bool canDelete(const Mail&, Tell);                         // neither locked nor with a gift that still waits; else he is told
 void deleteMail(Scope&, const Mail&, Fn then = {});

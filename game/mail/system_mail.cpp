@@ -50,7 +50,7 @@ Runs linked(std::string_view text) {
 class SystemMail : public MailDetail {
  public:
   SystemMail() {
-    ui["btn_get"].onTap([this] { MailOperate::getReward(shown, mail); });
+    ui["btn_get"].onTap([this] { MailOperate::getReward(shown, mail, Tell::Window, [this] { change("isget", 1); }); });
   }
 
  private:

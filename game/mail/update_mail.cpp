@@ -21,7 +21,10 @@ class UpdateMail : public MailDetail {
   UpdateMail() {
     ui["btn_update"].onTap([this] {
       if (isOld()) return update();
-      MailOperate::getReward(shown, mail, Tell::Toast, [] { tell(Tell::Toast, runs("领取成功")); });
+      MailOperate::getReward(shown, mail, Tell::Toast, [this] {
+        change("isget", 1);
+        tell(Tell::Toast, runs("领取成功"));
+      });
     });
     rate("btn_good", 21, [] {
       Platform::openPlatformStoreUrl();                    // a desktop has none

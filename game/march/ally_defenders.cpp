@@ -53,7 +53,7 @@ class AllyDefenders : public Dialog {
   void open(const Args& given) override {                  // the record of the land
     land = {given.el(1)};
     defenders.clear();
-    most = 0;
+    most.reset();
     if (!place.isOwn) drawPlace();
     refresh();
     sayNothing(ui["list"]);
@@ -82,7 +82,10 @@ class AllyDefenders : public Dialog {
   void refresh() override {
     int64_t soldiers = 0;
     for (const Defender& each : defenders) soldiers = plus(soldiers, each.soldiers());
-    write(ui["pnl_count"], runs("驻防武将 |{1}/{2}|   兵力 |{3}", {kInk, kValue, kInk, kValue}, {defenders.size(), most, countText(soldiers)}, 25),
+    const auto told = [this](const Json& count) { return most ? count : Json("-"); };
+    write(ui["pnl_count"],
+          runs("驻防武将 |{1}/{2}|   兵力 |{3}", {kInk, kValue, kInk, kValue},
+               {told(defenders.size()), told(most.value_or(0)), told(countText(soldiers))}, 25),
           kCentred);
     fillList(ui["list"], "ally_defender", defenders, [this](const Widget& cell, const Defender& who, int number) { draw(cell, who, number); });
   }
@@ -103,8 +106,10 @@ class AllyDefenders : public Dialog {
     });
   }
   void help() {
-    land.row.set("cur_help_count", defenders.size());
-    land.row.set("max_help_hero", most);
+    if (most) {
+      land.row.set("cur_help_count", defenders.size());
+      land.row.set("max_help_hero", *most);
+    }
     attack({.kind = AttackKind::Help, .land = land.row, .done = shown.guard(Fn([this] { close(); }))});
   }
 
@@ -112,7 +117,7 @@ class AllyDefenders : public Dialog {
   const Place& place;
   Land land{};
   std::vector<Defender> defenders;
-  int64_t most = 0;                                        // who may be there at once
+  std::optional<int64_t> most;                             // who may be there at once; nothing before the server has told of them
 };
 const DialogEntry<AllyDefenders> home{"ShowMyCityAllyDef", {.layout = "AllyDefenders"}, kHome},
     elsewhere{"ShowCityAllyDef",

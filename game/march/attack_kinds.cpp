@@ -136,9 +136,13 @@ AttackRules rulesOf(const AttackOrder& order) {
   return rules;
 }
 
-// The map only calls them by their name.
+// The map calls some only by their kind.
 std::string titleHere(const Land& land) {
-  const bool isBare = land.type() == LandType::TRAITORS || land.type() == LandType::SOUTHERNERS || land.type() == LandType::SOUTHERN_ELITE;
+  using namespace LandType;
+  constexpr int kTitled[] = {TOWN, CASTLE, BANDITS, TURBANS, RIDERS, COUNSELLOR};
+  const std::string name = std::ranges::count(kTitled, land.type()) ? "" : CommonUtil::trasnlateSvcStr(land.townName());
+  if (!name.empty()) return tr("Lv.{1} {2}", {land.level(), quoted(name)});
+  const bool isBare = land.type() == TRAITORS || land.type() == SOUTHERNERS || land.type() == SOUTHERN_ELITE;
   return isBare ? tr("Lv.{1} {2}", {land.level(), titleOf(land)}) : titleOf(land);
 }
 

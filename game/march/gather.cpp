@@ -80,11 +80,13 @@ class Gather : public Dialog {
     refresh();
     fetch();
   }
+  Request question() const { return Request("getResLandDetail", land.castleId()); }
+  void take(const Reply& reply) {
+    detail = reply.el(2);
+    refresh();
+  }
   void fetch() {
-    ask(shown, Request("getResLandDetail", land.castleId()).wait(Wait::Quiet).once(), [this](const Reply& reply) {
-      detail = reply.el(2);
-      refresh();
-    });
+    ask(shown, question().wait(Wait::Quiet).once(), [this](const Reply& reply) { take(reply); });
   }
 
   bool isRuin() const { return Gathering::isRuin(land); }
@@ -99,7 +101,7 @@ class Gather : public Dialog {
   void refresh() override {
     ui["grid_hero"].show(mode != Mode::Look);
     ui["pnl_summary"].show(mode != Mode::Seize);
-    ui["pnl_gatherer"].show(isTaken() && mode != Mode::Choose && ConfigData::find("monst", Hero{detail}.id()));
+    ui["pnl_gatherer"].show(mode != Mode::Choose && detail && (!isTaken() || ConfigData::find("monst", Hero{detail}.id())));
     ui["btn_go"].show(!isRuin() || !isTaken()).text(tr(order()));
     drawNeed();
     drawPlace();
@@ -170,6 +172,11 @@ class Gather : public Dialog {
   }
 
   void drawGatherer() const {
+    ui["gatherer"].show(isTaken());
+    if (!isTaken()) {                                      // who gathered there has just left
+      write(ui["pnl_gatherer_info"], line("该资源点未被采集", {}), kLeft);
+      return;
+    }
     HeroFace face = faceOfMonster(Hero{detail}.id());
     face.quality = Hero{detail}.quality();
     drawHero(ui["gatherer"], face);
@@ -197,6 +204,7 @@ class Gather : public Dialog {
       if (!canGo(id)) return;
       hero = id == hero ? 0 : id;
       refresh();
+      if (hero) fetch();                                   // somebody may have come there meanwhile
     });
   }
 
@@ -207,12 +215,20 @@ class Gather : public Dialog {
     if (land.gatherer() == Uinfo::getPlayerName()) return tell(Tell::Toast, runs("报告主公，已经有武将在采集了！"));
     if (isTaken() && !detail) return fetch();              // nobody knows yet what it costs
     if (away >= kMost && !isFriend()) return tell(Tell::Toast, runs("报告主公，最多派出{1}名武将进行采集！", {}, {kMost}));
-    play(shown, {[this](const Fn& next) { askForPeace(next); }, [this](const Fn& next) { askForPrice(next); },
-                 [this](const Fn&) {
-                   if (mode != Mode::Look) return sendHim();
-                   mode = Mode::Seize;
-                   refresh();
-                 }});
+    play(shown,
+         {[this](const Fn& next) { lookAgain(next); }, [this](const Fn& next) { askForPeace(next); }, [this](const Fn& next) { askForPrice(next); },
+          [this](const Fn&) {
+            if (mode != Mode::Look) return sendHim();
+            mode = Mode::Seize;
+            refresh();
+          }});
+  }
+  void lookAgain(const Fn& next) {                         // whoever has come there meanwhile has his price
+    if (mode == Mode::Look) return next();
+    ask(shown, question(), [this, next](const Reply& reply) {
+      take(reply);
+      next();
+    });
   }
   void askForPeace(const Fn& next) {
     const bool endsPeace = isTaken() && !isFriend() && getSvcTime() < Uinfo::getProtectTs();
@@ -227,7 +243,7 @@ class Gather : public Dialog {
   }
   void askForPrice(const Fn& next) {
     const int64_t cost = price().front().count;
-    if (!checkRes(price(), source())) return;
+    if (firstShort(price())) return yesno(shown, {.text = runs("元宝不足，是否前往充值？")}, [] { openCharge(); });
     if (!cost || mode == Mode::Look) return next();
     yesno(shown, {.text = runs("目标采集点已被同国玩家占领，强制出征需要{1}元宝，是否继续？", {}, {cost})}, next);
   }
@@ -248,6 +264,7 @@ class Gather : public Dialog {
     eatsFood(command);
     command.store(spent(price())).store([](const Reply&) {
       heroesLeft();
+      World::refresh();
       refetch(session(), {InfoType::RES_HERO});
     });
     if (isTaken() && !isFriend()) command.store([](const Reply&) { Uinfo::setProtectTs(0); });

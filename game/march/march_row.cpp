@@ -92,6 +92,8 @@ void refreshAll() {
 
 void chooseItem(HeroItemType::Id purpose, const March& march, Request (*question)(const March&, int how)) {
   constexpr int kBought = 2;
+  const bool isNumbered = march.group() || march.row[march.kind == Help ? "whid" : "bid"];   // else nobody could say which one
+  if (!isNumbered) return tell(Tell::Toast, runs("武将已抵达"));
   const auto send = [march, question](int how) {
     ask(session(), question(march, how).store(spentOf(GOLD, 3)), [](const Reply&) {
       refetch(session(), {InfoType::ITEM});

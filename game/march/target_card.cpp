@@ -95,14 +95,14 @@ class TargetCard : public Dialog {
 
   void draw(const Card& card) const {
     const std::string name = card.name ? tr(card.name) : titleOf(land);
-    const bool isSecret = LandType::isGeneral(land.type());
+    const bool isSecret = LandType::isGeneral(land.type()), isHeld = land.kind().isCity() && land.state() > 0;
     ui["lbl_name"].text(tr(card.title, {name}));
     ui["lbl_cst_info"].text(land.type() == LandType::TOWN && !land.name().empty() ? name + " " + land.name() : name);
-    ui["lbl_pos_desc"].show(!isSecret).text(land.state() > 0 ? tr("所属:{1}", {stateLook(land.state()).name}) : tr("所属:群雄势力"));
+    ui["lbl_pos_desc"].show(!isSecret).text(isHeld ? tr("所属:{1}", {stateLook(land.state()).name}) : tr("所属:群雄势力"));
     ui["lbl_pos"].text(tr("位置({1},{2})", {land.spot().x, land.spot().y}));
     ui["lbl_desc_reward"].text(tr(card.drops));
     ui["Label_1"].text(tr(card.note, {name}));
-    ui["img_state"].show(land.state() > 0).picture(stateLook(land.state()).flag);
+    ui["img_state"].show(isHeld).picture(stateLook(land.state()).flag);
     drawLand(ui["place"], land);
     ui["lbl_act_tip"].hide();
     ui["reward_list"].show(!isSecret);

@@ -9,6 +9,7 @@ struct Asking {
   Request request;
   OnReply done;
   std::weak_ptr<const void> life;
+  const std::type_info& from = done.target_type();         // the lines that ask
   std::vector<std::shared_ptr<const Asking>> others{};     // who has asked the same meanwhile: one question, one payment, an answer for each
 
   void end(const Reply* reply) const {                     // nothing: refused, or the line was lost
@@ -20,7 +21,7 @@ struct Asking {
     for (const auto& other : others) other->tellAsker(reply, ok);
   }
   void join(const std::shared_ptr<Asking>& next) {
-    if (isAskedBy(next->life)) {                           // one opening hears one answer
+    if (isAskedBy(*next)) {                                // an impatient finger hears one answer
       next->done = next->request.refusal = [](const Reply&) {};
       next->request.cases.clear();
     }
@@ -30,9 +31,9 @@ struct Asking {
 
  private:
   template <class F> void guarded(F call) const { Errors::guarded(request.command, call, Errors::Harm::Passing); }
-  bool isAskedBy(const std::weak_ptr<const void>& asker) const {
-    return (!life.owner_before(asker) && !asker.owner_before(life)) ||
-           std::ranges::any_of(others, [&](const auto& other) { return other->isAskedBy(asker); });
+  bool isAskedBy(const Asking& next) const {               // by the same lines, in the same opening: modules may share the session
+    const bool isSameOpening = !life.owner_before(next.life) && !next.life.owner_before(life);
+    return (isSameOpening && from == next.from) || std::ranges::any_of(others, [&](const auto& other) { return other->isAskedBy(next); });
   }
   bool isForNobody() const {
     return life.expired() && std::ranges::all_of(others, [](const auto& other) { return other->life.expired(); });

@@ -25,6 +25,8 @@ struct State {
   Scope& session;
   Fn reconnectInGame{};
   std::optional<double> left{};                            // when the player went away from a running game
+  double seen = Time::wall(), asleep = 0, woke = 0;        // the device: its last second, when its last long sleep began and ended
+  std::unique_ptr<Scope> lost{};                           // while he is told that the line is
   std::unique_ptr<Attempt> attempt{};
   std::unique_ptr<Scope> listeners{};
 };
@@ -32,23 +34,42 @@ SessionState<State> my;
 
 bool closesInBackground() { return machine().kind == "ios"; }
 
+// A line that the server has closed meanwhile tells so at once, or only when a question finds no answer.
+bool hasJustWoken() {
+  constexpr double kTells = 90;
+  const double now = Time::wall(), before = std::exchange(my->seen, now);
+  if (now - before > kLongestAway) my->asleep = before, my->woke = now;
+  return now - my->woke < kTells;
+}
+
+void renewLine() {
+  my->left.reset();
+  my->woke = 0;                                            // once: if the new line breaks too, he is told
+  my->lost.reset();
+  my->reconnectInGame();
+}
+
 void onSocketClose(const Json& event) {
+  const bool isHere = !my->left;                           // else it waits until he is: he may play on another device
+  if (hasJustWoken() && isHere && getGameState() == GameState::IN_GAME) return renewLine();
   const std::string text = getShortName(tr("和服务器连接已断开[{1}]", {event["reason"]}), kWidest);
-  insist(my->session, {.text = {RTE(text)}, .no = nullptr}, doLogout);
+  my->lost = std::make_unique<Scope>();
+  insist(*my->lost, {.text = {RTE(text)}, .no = nullptr}, doLogout);
 }
 
 void onDeactive() {
-  if (!GameSocket::hasConnected()) return Log::info("GameSocket has not connected, ignore reconnect check start");
+  if (!GameSocket::hasConnected() && !my->lost) return Log::info("GameSocket has not connected, ignore reconnect check start");
   const std::string_view state = getGameState();
+  const double since = hasJustWoken() ? my->asleep : Time::wall();
   my->left.reset();
-  if (state == GameState::IN_GAME || state == GameState::LOADING) my->left = Time::wall();
+  if (state == GameState::IN_GAME || state == GameState::LOADING) my->left = since;
   if (closesInBackground()) ConnectManager::disconnect("reconnect", true);
 }
 
 bool mustReconnect() {
   const std::optional<double> left = std::exchange(my->left, {});
   if (closesInBackground()) return true;
-  return left && GameSocket::hasConnected() && Time::wall() - *left > kLongestAway;
+  return left && (GameSocket::hasConnected() || my->lost) && Time::wall() - *left > kLongestAway;
 }
 
 void onActive(const Json& event) {
@@ -57,7 +78,7 @@ void onActive(const Json& event) {
   if (reconnect || !inGame) EventCenter::stop();
   if (reconnect) {
     if (inGame)
-      my->reconnectInGame();
+      renewLine();
     else
       doLogout();
   }
@@ -87,6 +108,7 @@ void ConnectManager::create(Fn reconnectInGame) {
   my->listeners->on(EventName::GAME_SOCKET_CLOSE, onSocketClose);
   my->listeners->on(EventName::PROCESS_DEACTIVE, [](const Json&) { onDeactive(); });
   my->listeners->on(EventName::PROCESS_ACTIVE, onActive, 1000);
+  my->listeners->every(1, [] { hasJustWoken(); });
 }
 
 void ConnectManager::connect(Scope& scope, const std::string& address, Fn onConnected, GameSocket::Failed onConnectFailed) {

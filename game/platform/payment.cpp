@@ -52,11 +52,11 @@ void Platform::buyItem(const Json& price, const Json& navigation) {
       [=, money = price.el(1).real()](const Reply& reply) { doPay(session(), {reply.el(2).whole(), money, payType, product}); });
 }
 
-void Platform::doPay(Scope& scope, const Order& order, Fn ended) {
-  const auto end = scope.guard(ended ? std::move(ended) : [] {});
+void Platform::doPay(Scope& scope, const Order& order, std::function<void(bool paid)> ended) {
+  const auto end = scope.guard(std::move(ended));
   if (ownForm()) {
     tell(Tell::Toast, runs("local 类型的服务器无法支付"));
-    return end();
+    return end(false);
   }
   my->told = false;
   const std::string id = fmt::format("{}_{}", order.tradeCode, User::serverId());
@@ -73,10 +73,10 @@ void Platform::doPay(Scope& scope, const Order& order, Fn ended) {
   record = withPlayer(record);
   if (onIos()) record.set(Profile::kUid, record[Profile::kUid].text());
   const auto answered = [order, id, end](const Json& answer) {
-    if (const auto sdkOrder = readPaid(answer, id))
-      session().after(0, [order, sdkOrder] { onPaySuccess(order.payType, order.tradeCode, *sdkOrder); });
+    const auto sdkOrder = readPaid(answer, id);
+    if (sdkOrder) session().after(0, [order, sdkOrder] { onPaySuccess(order.payType, order.tradeCode, *sdkOrder); });
     onPayEnd();
-    end();
+    end(sdkOrder.has_value());
   };
   native("doPay", {onIos() ? record : Json(record.write())}, session().guard(answered));
 }

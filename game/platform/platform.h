@@ -79,6 +79,7 @@ struct Order {
 };
 void setPayUrl(std::string_view address);
 void buyItem(const Json& price, const Json& navigation = 0);   // a row of the price list
-void doPay(Scope&, const Order&, Fn ended = {});           // tells the player; PAY_SUCCESS says which trade code it was. ended: paid or not
+// Tells the player; PAY_SUCCESS says which trade code it was, where the publisher's order names it.
+void doPay(Scope&, const Order&, std::function<void(bool paid)> ended = {});
 void logThirdPay(const std::string& channel, int64_t fee);
 }  // namespace Platform

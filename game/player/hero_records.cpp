@@ -9,6 +9,7 @@
 #include "game/player/kept.h"
 #include "game/player/lord.h"
 #include "game/player/player_events.h"
+#include "game/player/wall_troop.h"
 #include "game/ui/countdown.h"
 
 namespace {
@@ -20,7 +21,10 @@ void refillGuards() {
   ask(session(), Request("updateHeroWallDefendInfo").quiet().once(), [](const Reply& reply) {
     Json guards = Json::array();
     for (Json guard : kept(DEFEND_HERO)) {
-      if (const Json info = rows::find(reply.el(3), Hero::kId, Hero{guard}.id())) guard.set("defend_info", info);
+      if (const Json info = rows::find(reply.el(3), Hero::kId, Hero{guard}.id())) {
+        guard.set("defend_info", info);
+        guard.set(Hero::kSoldiers, WallTroop{guard}.soldiers());       // he has no others
+      }
       guards.add(guard);
     }
     changing(DEFEND_HERO) = guards;

@@ -11,6 +11,8 @@ Mission Mission::of(int id) {
   return found.id() == id ? found : Mission{};             // the table also has those that nobody fights for
 }
 
+Mission Mission::read(const Json& given) { return given.size() > 0 ? Mission{given} : of(given.as<int>()); }
+
 int Mission::id() const {
   for (const char* const field : {"mid", "mwid", "mpid"})
     if (row[field]) return row[field].as<int>();

@@ -12,6 +12,7 @@ struct Mission {
   Json row{};
 
   static Mission of(int id);
+  static Mission read(const Json& given);                  // its number, or the record of one on the side, as the server sent it
   explicit operator bool() const { return static_cast<bool>(row); }
   int id() const;
   Kind kind() const;

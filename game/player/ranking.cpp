@@ -73,10 +73,12 @@ void drawRanked(const Widget& cell, const RankRow& row, int step, const char* no
 void drawStep(const Widget& cell, const Json& row, int number) {
   namespace Ink = LightWindowTxtColor;
   constexpr Palette kInks{Ink::CUSTOM, Ink::PURPLE, Ink::RED, Ink::YELLOW, Ink::GREEN, Ink::BLUE};
-  constexpr int64_t kLong = 100;                           // numbers that need two lines
+  constexpr int64_t kLong = 100;                           // numbers that need two lines,
+  constexpr float kRoom = 140;                             // where there is less
   const RankStep step{row};
   const int64_t first = step.first(), last = step.last();
-  const std::string text = first == last ? tr("第{1}名", {first}) : tr(last < kLong ? "第{1}-{2}名" : "第{1}-\n{2}名", {first, last});
+  const bool isWhole = last < kLong || cell["lbl_rank"].size().width >= kRoom;
+  const std::string text = first == last ? tr("第{1}名", {first}) : tr(isWhole ? "第{1}-{2}名" : "第{1}-\n{2}名", {first, last});
   cell["lbl_rank"].text(text).color(kInks[number]);
   fillItems(cell["pnl_reward"], step.reward(), {.cell = "item_small"});
 }

@@ -12,7 +12,9 @@
 #include "game/player/getters.h"
 #include "game/player/hero_operate.h"
 #include "game/player/kept.h"
+#include "game/state/season.h"
 #include "game/state/state_info.h"
+#include "game/ui/managers.h"
 
 namespace {
 
@@ -53,11 +55,18 @@ const Loads watch{Loads::ENTRY, [] {
                     });
                   }};
 
-void load(const std::function<void(int percent, const std::string& caption)>& progress, const Fn& onFinish) {
+void load(const std::function<void(int percent, const std::string& caption)>& progress, const Fn& onFinish, int triesLeft = 3) {
   constexpr double kPause = 1;                             // before the server is asked again for what it has refused
   progress(5, tr("加载初始化信息..."));
-  refetch(session(), {USER_LOADING}, [progress, onFinish](bool ok) {
-    if (!ok) return session().after(kPause, [progress, onFinish] { load(progress, onFinish); });
+  const auto why = std::make_shared<std::string>();
+  const auto failed = [progress, onFinish, triesLeft, why] {
+    if (!GameSocket::hasConnected() || DialogManager.isShow("UpdateNotice")) return;       // he knows, and that window leads out
+    if (triesLeft > 1) return session().after(kPause, [=] { load(progress, onFinish, triesLeft - 1); });
+    insist(session(), {.text = why->empty() ? runs("服务器暂无响应,请稍后重新登录") : Runs{RTE(*why)}, .no = nullptr}, doLogout);
+  };
+  Request question = openly(USER_LOADING);
+  question.refused([why](const Reply& reply) { *why = CommonUtil::trasnlateSvcStr(reply.el(2).text()); }).failed(failed);
+  ask(session(), std::move(question), [progress, onFinish](const Reply&) {
     Platform::doSubmitGameInfo();
     refetch(session(), {MISSION_STATE}, [progress, onFinish](bool) {
       const std::string caption = tr("初始化特效...");
@@ -101,9 +110,13 @@ void Uinfo::init(std::function<void(int percent, const std::string& caption)> pr
 }
 
 void Uinfo::renew() {
-  refetch(session(), {USER_LOADING}, [](bool) { StateInfo::tellOwnRedPoints(); });
+  refetch(session(), {USER_LOADING}, [](bool ok) {
+    StateInfo::tellOwnRedPoints();
+    if (ok) EventCenter::dispatchEvent(EventName::RENEWED);
+  });
   initOtherInfo();
   StateInfo::requestStateVote();
+  BattleSeasonOperate::requestWeekReward(session());       // on Mondays they begin anew
 }
 
 void UinfoInterface::initEvents() {

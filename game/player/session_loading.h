@@ -1,6 +1,10 @@
 #pragma once
 #include "game/net/ask.h"
 
+namespace EventName {
+inline constexpr Event RENEWED{"renewed"};                 // by Uinfo::renew(): what was kept is as after a login
+}
+
 namespace Uinfo {
 // Loads all that the server says about the player, once after each login. progress: how far, in percent, and what the loading screen says.
 void init(std::function<void(int percent, const std::string& caption)> progress, Fn onFinish);

@@ -42,7 +42,8 @@ void fly(const AnimationPtr& cranes, float width) {        // out of the picture
 // What lives in our own picture; another one, which a patch has brought, stands still.
 void enliven(const NodePtr& scene) {
   const Size own = scene->size();
-  for (const char* moves : {"login_sky", "login_banners", "login_army", "login_generals"}) play(scene, moves, {own.width / 2, own.height / 2});
+  for (const char* moves : {"login_sky", "login_banners", "login_army", "login_capes", "login_generals"})
+    play(scene, moves, {own.width / 2, own.height / 2});
   fly(play(scene, "login_cranes", {590, 872}), own.width);
 }
 

@@ -89,6 +89,8 @@ class BattleSeasonRank : public Dialog {
     ui["btn_switch_1"].enable(!ofStates());
     ui["btn_switch_2"].enable(ofStates());
     ui["BtnReward"].show(ofStates());
+    ui["btn_last"].grey(page <= 1);
+    ui["btn_next"].grey(page >= pages);
     ui["TxtMyRankDesc"].text(tr(kind->own));
     ui["TxtMyRank"].text(own > 0 ? std::to_string(own) : own < 0 ? tr("无") : "");
     showColumns(ui["head"]);

@@ -6,6 +6,7 @@
 #include "game/core/time_text.h"
 #include "game/items/gain.h"
 #include "game/items/remedy.h"
+#include "game/player/getters.h"
 #include "game/player/lord.h"
 #include "game/player/player_events.h"
 #include "game/player/records.h"
@@ -92,10 +93,17 @@ class StateDevelop : public Dialog {
                kLetters),
           kCentred);
     const NextBuilding next = nextBuilding();
+    ui["btn_add"].grey(!next.isLeft);
     write(ui["pnl_info"], costText(next) + gainText(next) + tokenText(next), {.lineSpace = 6});
   }
 
   void build() {
+    if (!nextBuilding().takesToken()) return begin();
+    ask(shown, openly(InfoType::STATE).wait(Wait::Block), [this](const Reply&) {           // others may have used up those of the day
+      if (nextBuilding().takesToken()) begin();
+    });
+  }
+  void begin() {
     const NextBuilding next = nextBuilding();
     if (next.isLeft && !next.takesToken() && !checkRes(next.cost, {.screen = UI_TYPE::STATE_DEVELOP, .way = WAY_TYPE::STATE_LEVEL_UPDATE})) return;
     Request request("doStateBuild");

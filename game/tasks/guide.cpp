@@ -41,9 +41,9 @@ void say(int id, Fn done) {                                // "<next>" parts its
   openDialog(speech["side"].whole() == kRight ? "guide_n2" : "guide_n1", text, std::move(done), speech["role"].whole());
 }
 
-// A script comes again with each login. What he has built or been told of by then isn't new to him, but an earlier step may have hidden it.
+// A script may come again. What he has built or been told of by then isn't new to him, but an earlier step may have hidden it.
 bool isNew(int pos) {
-  Memo told{fmt::format("plot_{}", pos), Keep::Role};
+  Memo told{fmt::format("plot_{}", pos), Keep::Session};
   const bool isThere = !BuildingManager::checkBuildingHide(pos) && Building{Uinfo::getBinfoByPos(pos)}.level() > 0;
   if (!isThere && !told.flag()) {
     told.set();

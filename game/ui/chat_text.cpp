@@ -86,7 +86,10 @@ std::optional<Color> takeColor(std::string& text) {
 }
 
 Run linkTo(Spot place, Run run) {
-  run.tap = [x = place.x, y = place.y] { placeLinks().visit(x, y, false); };
+  run.tap = [place] {
+    if (!place.isInWorld()) return DialogManager.closeAllDialog();   // a place of another world
+    placeLinks().visit(place.x, place.y, false);
+  };
   run.takes = [] { return placeLinks().open(); };
   return run;
 }

@@ -190,7 +190,7 @@ bool leaveTopDialog() {
                                    "btn_close", "close", "btn_closeWin", "btn_closePreviewWin", "btn_notice_close", "btn_back", "btn_no", "btn_cnl", "btn_cancel",
                                    "shade", "beside", "pnl_back", "pnl_di", "pnl", "btn_pvemap", "btn_city", "BtnOk"};
   // clang-format on
-  for (const Host host : {Host::Info, Host::Alert, Host::Tip, Host::Window}) {
+  for (const Host host : {Host::Alert, Host::Info, Host::Tip, Host::Window}) {        // from above
     ViewHost& views = hostOf(host);
     if (views.order().empty()) continue;
     if (touchesHeld(views.order().back()->root().node()->order())) return true;                 // no finger could leave it now either

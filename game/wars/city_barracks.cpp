@@ -17,6 +17,7 @@
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
 #include "game/wars/inner_castle.h"
+#include "game/world/world.h"
 
 namespace {
 
@@ -77,6 +78,7 @@ class Barracks : public Dialog {
     request.tell(Tell::Toast).store(spentOf(FOOD, 3)).store([](const Reply&) {
       refetch(session(), {InfoType::SOLDIERS});
       heroesLeft();
+      World::refresh();
     });
     ask(shown, std::move(request), [this](const Reply&) {
       DialogManager.closeDialogByName("CheckNewCstInfo");

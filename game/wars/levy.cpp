@@ -86,6 +86,7 @@ class Levy : public Dialog {
     const bool isSpecial = output().isSpecial;
     const auto left = [castle = land.castleId()](const Reply&) {
       fetchMarches();
+      World::refresh();
       ask(session(), Towns::question(castle).quiet());
     };
     ask(shown, Request(command, land.castleId()).once().store(gained(2, Show::Fly)).store(spent(3)).store(left), [this, isSpecial](const Reply&) {

@@ -64,7 +64,7 @@ class CheckNewCstInfo : public Dialog {
       if (town.whole() == land.castleId().whole()) refresh();
     });
     shown.on(EventName::ON_MAP_UPDATED, [this](const Json&) { takeNews(); });
-    shown.every(kWarNews, [this] { ask(shown, Towns::question(land.castleId()).quiet()); });        // others build there, too
+    shown.every(kWarNews, [this] { followTown(); });       // others build there, too
     showGifts(false);
     scrollTo(ui["list_building"], 1, 1);
     fetch();
@@ -78,6 +78,7 @@ class CheckNewCstInfo : public Dialog {
   }
 
   void fetch() { ask(shown, Towns::question(land.castleId()).tell(Tell::Toast)); }
+  void followTown() { ask(shown, Towns::question(land.castleId()).quiet()); }
 
   void showGifts(bool on) {
     showsGifts = on;
@@ -142,7 +143,7 @@ class CheckNewCstInfo : public Dialog {
     cell["lbl_time"].text("");
     if (pause)
       countdown(shown, cell["lbl_time"], {.end = pause->end, .style = TimeText::Words, .pattern = runs(pause->text)}, [this] {
-        fetch();
+        followTown();
         refresh();
       });
     offer("btn_harvest", house.kind() == House::Kind::Harvest, [this, house] { reap(house); });

@@ -45,22 +45,21 @@ class SecretStore : public Dialog {
   }
 
  private:
-  const Store& store() const { return page == 2 && Uinfo::checkBossUnrestInfo({.openShop = true}) ? kOfTyrant : kOfWar; }
-
   void open(const Args& given) override {                  // anything for the second page
     page = given.el(1) ? 2 : 1;
     stock = {};
-    refresh();
     load();
+    refresh();
   }
   void turnTo(int next) {
     if (std::exchange(page, next) != next) load();
   }
 
   void load() {
-    Request question(store().question);
+    store = page == 2 && Uinfo::checkBossUnrestInfo({.openShop = true}) ? &kOfTyrant : &kOfWar;
+    Request question(store->question);
     question.failed([this] { close(); });
-    ask(shown, std::move(question), [this, read = store().read](const Reply& reply) {
+    ask(shown, std::move(question), [this, read = store->read](const Reply& reply) {
       stock = read(reply);
       refresh();
     });
@@ -69,9 +68,9 @@ class SecretStore : public Dialog {
   void refresh() override {
     ui["btn_left"].enable(page == 2);
     ui["btn_right"].enable(page == 1);
-    ui["lbl_score_title"].text(tr(store().points));
+    ui["lbl_score_title"].text(tr(store->points));
     ui["lbl_score"].text(pointsText(stock.points));
-    ui["lbl_desc"].text(tr(store().description));
+    ui["lbl_desc"].text(tr(store->description));
     std::vector<Offer> offers;
     for (const Json& row : stock.goods)
       if (ConfigData::find("item", Item::of(row).id)) offers.push_back({row});
@@ -95,9 +94,9 @@ class SecretStore : public Dialog {
                         .buy = [this, offer](int64_t count) { buy(offer, count); }});
   }
 
-  bool isSoldOut(const Offer& offer) const { return &store() == &kOfTyrant && offer.limit() <= offer.done(); }
+  bool isSoldOut(const Offer& offer) const { return store == &kOfTyrant && offer.limit() <= offer.done(); }
   void buy(const Offer& offer, int64_t count) {
-    const Store& from = store();
+    const Store& from = *store;
     const std::string name = getItemInfo({offer.item(), 1}).name;
     const int64_t price = times(offer.price(), count);
     if (stock.points < offer.price()) return tell(Tell::Window, runs("积分不足"));
@@ -114,6 +113,7 @@ class SecretStore : public Dialog {
   }
 
   int page = 1;
+  const Store* store = &kOfWar;                            // whose goods these are: the tyrant's may close while he looks at them
   Stock stock{};
 };
 const DialogEntry<SecretStore> entry{"CptWarStore", {.layout = "cpt_war_store"}};

@@ -31,16 +31,16 @@ class StateBattle : public Dialog {
 
   void open(const Args& given) override {                  // the kind of battles to begin with
     tabs.start(given.el(1).whole() == BATTLE_TYPE::CITY_WAR ? Cities : States);
-    shown.on(EventName::NATION_WAR_END, [this](const Json&) { loadStates(); });
+    shown.on(EventName::NATION_WAR_END, [this](const Json&) { loadStates(warsAround().quiet(), Forces::InTurn); });
     shown.every(kWarNews, [this] {
-      ask(shown, warsAround().quiet(), [this](const Reply& reply) { take(reply.el(2)); });
+      ask(shown, warsAround().quiet(), [this](const Reply& reply) { take(reply.el(2), Forces::InTurn); });
       ask(shown, castleWars().quiet(), [this](const Reply& reply) { drawCastles(reply.el(2)); });
     });
     load();
   }
 
   void load() {
-    loadStates();
+    loadStates(warsAround(), Forces::All);
     ask(shown, castleWars(), [this](const Reply& reply) { drawCastles(reply.el(2)); });
   }
 
@@ -51,25 +51,32 @@ class StateBattle : public Dialog {
     });
   }
 
-  void loadStates() {
-    ask(shown, warsAround(), [this](const Reply& reply) {
-      take(reply.el(2));
+  enum class Forces { All, InTurn };                       // InTurn: those of new wars, and of one that is known
+  void loadStates(const Request& question, Forces asked) {
+    ask(shown, question, [this, asked](const Reply& reply) {
+      take(reply.el(2), asked);
       if (wars.empty()) tell(Tell::Toast, runs("本国无战事"));
     });
   }
-  void take(const Json& rows) {                            // what was asked for apart stays until its answer comes
+  void take(const Json& rows, Forces asked) {              // what was asked for apart stays until its answer comes
     const std::vector<WarGroup> before = std::exchange(wars, {});
+    std::vector<int64_t> waiting;
     bool hasNew = false;
     for (const Json& row : rows) {
       WarGroup& war = wars.emplace_back(readWarGroup(row));
       const bool tellsForces = war.attacker.soldiers.has_value();
-      if (!tellsForces) askForces(war.id());
       const auto known = std::ranges::find(before, war.id(), &WarGroup::id);
-      hasNew = hasNew || known == before.end();
-      if (known == before.end()) continue;
+      const bool isNew = known == before.end();
+      hasNew = hasNew || isNew;
+      if (!tellsForces && !isNew && asked == Forces::InTurn)
+        waiting.push_back(war.id());
+      else if (!tellsForces)
+        askForces(war.id());
+      if (isNew) continue;
       war.target = known->target;
       if (!tellsForces) war.attacker.soldiers = known->attacker.soldiers, war.defender.soldiers = known->defender.soldiers;
     }
+    if (!waiting.empty()) askForces(waiting[turn++ % waiting.size()]);
     refresh();
     if (hasNew) askTowns();
   }
@@ -107,6 +114,7 @@ class StateBattle : public Dialog {
   }
 
   std::vector<WarGroup> wars{};
+  size_t turn = 0;                                         // of the war whose forces are asked for next
   Choice tabs{[this](int page, bool on) {
                 setTabButtonFontColor(ui[kTabs[page].button], on);
                 ui[kTabs[page].list].show(on);

@@ -23,10 +23,11 @@ class TownWars : public Dialog {
   Request question() const { return Request("getGroupInfoDetailByPos", town.castleId()); }
   void fetch(const Request& request) {
     ask(shown, request, [this](const Reply& reply) {
-      const bool wereThere = !std::exchange(wars, {}).empty();
+      wars.clear();
       for (const Json& row : reply.el(2)) wars.push_back(readWarGroup(row));
-      if (wars.empty() && wereThere) return close();       // they are over
-      refresh();
+      if (!wars.empty()) return refresh();
+      close();
+      tell(Tell::Toast, runs("战斗已经结束"));
     });
   }
 

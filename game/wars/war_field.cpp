@@ -168,6 +168,7 @@ class WarField : public Dialog {
     std::vector<int> resting;
     for (const int id : HeroOperate::ids(Duty::Army))
       if (!CapitalWar::hero(id) && HeroOperate::getHeroByHid(id).errand() == 0) resting.push_back(id);
+    ui["btn_jion"].grey(resting.empty());
     fillList(ui["hero_rest"], "cw_hero", resting, [](const Widget& cell, int id) {
       drawFace(cell, id, false);
       cell["info"].text(tr("点我参战"));

@@ -54,8 +54,15 @@ class WarNotice : public Dialog {
  private:
   void open(const Args&) override {
     for (int state = 1; state <= 3; ++state) ui[fmt::format("flag_{}", state)].picture(fmt::format("court/flag-{}.png", stateLook(state).animation));
+    shown.on(EventName::CPT_WAR_RFSH_D, [this](const Json&) {                  // the server may begin it a little later than its clock said
+      if (Capital::phase() == Capital::Phase::War) return close();
+      refresh();
+    });
+    refresh();
+  }
+  void refresh() override {
     ui["lbl_time"].text("");
-    if (Capital::opensSoon()) countdown(shown, ui["lbl_time"], {.end = Capital::end(), .pattern = runs("开启倒计时{1}")}, [this] { close(); });
+    if (Capital::opensSoon()) countdown(shown, ui["lbl_time"], {.end = Capital::end(), .pattern = runs("开启倒计时{1}")});
   }
 };
 const DialogEntry<WarNotice> notice{"CptWarTip", {.layout = "CptWarTip"}};

@@ -14,7 +14,13 @@ namespace {
 
 constexpr int kView = 1, kCastles = 2;
 
-const Loads entry{Loads::WORLD, [] { refetch(session(), {InfoType::WORLD_AREAS}); }};
+void fetch() {                                             // until the server tells: without them the whole map is closed
+  constexpr double kPause = 5;
+  refetch(session(), {InfoType::WORLD_AREAS}, [](bool ok) {
+    if (!ok) session().after(kPause, fetch);
+  });
+}
+const Loads entry{Loads::WORLD, fetch};
 
 }  // namespace
 

@@ -171,6 +171,7 @@ std::vector<Spot> Lands::around(Point centre) {
 }
 
 void Lands::take(const std::vector<Spot>& asked, const std::vector<Land>& answer) {
+  told = asked;
   for (const Spot spot : asked) known.erase(idOf(spot));
   for (const Land& land : answer)
     if (land.kind().group != LandKind::Group::Unknown) known[idOf(land.spot())] = land;
@@ -220,6 +221,8 @@ const Land* Lands::at(Spot spot) const {
   const auto found = covered.find(idOf(spot));
   return found == covered.end() ? nullptr : &known.at(found->second);
 }
+
+bool Lands::hasTold(Spot spot) const { return std::ranges::count(told, spot) > 0; }
 
 void World::pointAtCounsellors(int level) {
   for (const Land& land : lands())

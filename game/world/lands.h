@@ -22,6 +22,7 @@ class Lands {
   void redraw(std::initializer_list<int> types);           // what these look like depends on more than their records
   void cover(LandMap places);                              // what the client itself puts there; it hides what else stands on these fields
   const Land* at(Spot) const;                              // that covers this field
+  bool hasTold(Spot) const;                                // whether the latest answer was about this field, also when nothing stands there
   const LandMap& all() const { return known; }             // as the server has told
   const LandMap& inSight() const { return standing; }
 
@@ -30,5 +31,6 @@ class Lands {
 
   LandMap known, standing, places;
   std::map<int64_t, int64_t> covered;                      // by field: the land on it
+  std::vector<Spot> told;                                  // the fields of the latest answer
   Point centre{};
 };

@@ -65,7 +65,7 @@ void Selection::choose(Spot spot, Opens opens) {
 
 void Selection::chooseEmpty(Spot spot, Opens opens) {
   chosen = spot;
-  isEmpty = true;
+  isEarly = !lands.hasTold(spot);
   const Point middle = middleOf(spot);
   const Land plain = emptyLand(spot, isInCentre(spot) && Territory::mayOccupy(spot) ? LandType::OPEN : LandType::PLAIN);
   mark(middle, 1, plain.castleId());
@@ -127,10 +127,12 @@ void Selection::clear() {
   overlays::showInfo(id, true);
   lasting.end();
   chosen.reset();
-  isEmpty = false;
+  isEarly = false;
   DialogManager.closeDialogByName("CastleInfoWindow");
 }
 
-void Selection::renew() {                                  // after a jump he taps a castle before the server has told of it
-  if (isEmpty && lands.at(*chosen) && DialogList::shown("CastleInfoWindow")) choose(*chosen, Opens::Everything);
+void Selection::renew() {                                  // what comes to stand there later opens nothing: he hasn't tapped it
+  if (!isEarly || !lands.hasTold(*chosen)) return;
+  isEarly = false;
+  if (lands.at(*chosen) && DialogList::shown("CastleInfoWindow")) choose(*chosen, Opens::Everything);
 }

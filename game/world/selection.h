@@ -12,7 +12,7 @@ class Selection {
   Selection(const Lands& itsLands, WorldView& itsView) : lands(itsLands), view(itsView) {}
   void choose(Spot, World::Opens);
   void clear();
-  void renew();                                            // what stands there may only now be known
+  void renew();                                            // after each answer of the server
   explicit operator bool() const { return chosen.has_value(); }
 
  private:
@@ -24,6 +24,6 @@ class Selection {
   const Lands& lands;
   WorldView& view;
   std::optional<Spot> chosen;                              // of a land its first field: the land itself may leave meanwhile
-  bool isEmpty = false;                                    // as far as was known
+  bool isEarly = false;                                    // chosen before the server has told what stands there
   Scope lasting;                                           // as long as it is chosen
 };

@@ -61,7 +61,9 @@ void offerDevelopment(const LandDetail& detail, const Json& city) {
     if (price == 0) return;
     const Runs text =
         runs("是否花费|{1}元宝|清空开发CD", {LightWindowTxtColor::CUSTOM, LightWindowTxtColor::RED, LightWindowTxtColor::CUSTOM}, {price}, 28);
-    spend(detail.shown, {.cost = gold(price), .question = {.text = text, .yes = "确认"}}, develop(detail, kHurry), done);
+    spend(detail.shown, {.cost = gold(price), .question = {.text = text, .yes = "确认"}}, [detail, end, done] {
+      if (end > getSvcTime()) ask(detail.shown, develop(detail, kHurry).pays(), done);     // else others may have begun anew, and that costs more
+    });
   });
   countdown(detail.shown, hurry, {.end = end, .style = TimeText::ShortClock, .pattern = runs("开发{1}")}, [hurry] { hurry.hide(); });
 }

@@ -67,7 +67,7 @@ class WorldScreen : public Dialog {
     fetch([this, jump = ++jumps, to, then = std::move(then), opens] {
       if (jump != jumps) return;
       if (then) then();
-      if (!hasTouched) chosen.choose(to, opens);
+      if (!hasTouched && !chosen) chosen.choose(to, opens);
     });
   }
 

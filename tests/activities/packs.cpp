@@ -1,4 +1,5 @@
 // Packs for real money.
+#include "engine/host/system.h"
 #include "engine/host/window.h"
 #include "engine/time.h"
 #include "engine/ui/page_view.h"
@@ -6,6 +7,7 @@
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
+#include "game/platform/native.h"
 #include "game/platform/platform.h"
 #include "tests/stage.h"
 
@@ -92,6 +94,29 @@ TEST_F(PacksTest, EndAtMidnightHoweverOftenHeReturns) {
     Time::advance(1000);
     enterCity("rich");
   }
+}
+
+TEST_F(PacksTest, CloseOnceOneIsPaidWhateverThePublisherCallsTheOrder) {
+  const Json prices = Platform::callNativeSelfFunc("getPriceInfo");
+  machine().kind = "android";
+  machine().operations["getPriceInfo"] = [prices](const Json&) { return prices; };
+  machine().operations["PlatformGetName"] = [](const Json&) { return "sdk"; };
+  setBridge(standIn);
+  Platform::init();
+  int64_t code = 510;
+  for (const auto& [order, isPaid, confirmed] : {std::tuple{"cancel", false, 0}, {"success|777_99", true, 0}, {"success|513_99", true, 1}}) {
+    answer("getAct1004TradeCode", ok(++code));
+    machine().operations["PlatformPay"] = [order](const Json&) { return order; };
+    enter(1);
+    tap("btn_buy");
+    pass(0.5);
+    EXPECT_EQ(isShow("Activity1004"), !isPaid) << order;
+    EXPECT_EQ(says("支付成功"), isPaid) << order;
+    EXPECT_EQ(times("doPayPreSucceed"), confirmed) << order;
+    if (isPaid) tap("btn1");
+    DialogManager.closeAllDialog();
+  }
+  setBridge(nullptr);
 }
 
 TEST_F(PacksTest, RunByUntilOneIsOrdered) {

@@ -143,6 +143,12 @@ TEST_F(Plans, ADayOpensAfterTheOneBefore) {
     EXPECT_EQ(button(each.row), each.third);
     EXPECT_EQ(button(each.first), "今日未充值");                // whatever he has paid
   }
+  const int asked = times("getAct144Info");
+  tap("btn_charge");
+  pass(0.3);
+  DialogManager.closeDialogByName("VIP");
+  pass(0.3);
+  EXPECT_EQ(times("getAct144Info"), asked + 1) << "what he has paid may come late";
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "game/battle/hero_gain.h"
 #include "game/battle/loot.h"
 #include "game/battle/sample.h"
+#include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/core/marks.h"
@@ -11,6 +12,7 @@
 #include "game/platform/user.h"
 #include "game/player/hero_operate.h"
 #include "game/player/kept.h"
+#include "game/player/session_loading.h"
 #include "game/shell/game_ui.h"
 #include "tests/stage.h"
 
@@ -259,6 +261,17 @@ TEST_F(Battles, ADefeatIsFollowedByAdvice) {
   pass(0.5);
   EXPECT_TRUE(isShow("ModTech"));
   EXPECT_EQ(GameUI::getCurUIName(), "City");
+}
+
+TEST_F(Battles, AdviceNamesAHeroWhereverItsTextDoes) {
+  for (const char* const text : {"武将|%c#255,204,0|的等级偏低", "武将%c的等级偏低", "%c#255,204,0|的等级偏低"}) {
+    answer("getServerCfg", ok(Json::map({{"cfg_strong", Json::array({Json::map({{"id", 1}, {"stronghope_ele", "hope_herolv"}, {"desc", text}})})},
+                                         {"cfg_strong_hope", Json::array({Json::map({{"mid", 9}, {"hope_herolv", 999}})})}})));
+    ConfigData::initServerCfg();
+    pass(0.1);
+    const std::string shown = plain(adviceFor(9).text), name = ConfigData::getHeroName(HeroOperate::ids(Duty::Army)[0]);
+    EXPECT_TRUE(shown == "武将" + name + "的等级偏低" || shown == name + "的等级偏低") << shown;
+  }
 }
 
 TEST_F(Battles, ADefenderIsAdvisedAboutHisOwnHeroes) {

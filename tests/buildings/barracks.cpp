@@ -12,6 +12,7 @@
 #include "game/player/resources.h"
 #include "game/player/soldier_operate.h"
 #include "server/activities.h"
+#include "server/deeds.h"
 #include "server/heroes.h"
 #include "tests/stage.h"
 
@@ -48,6 +49,12 @@ TEST_F(Barracks, TrainOneTeamAfterTheOther) {
   enter(BARRACKS_CAVALRY);
   const int64_t before = SoldierOperate::getSoldierNum(SoldierType::RIDER);
   const int64_t count = promised();
+  const auto recruited = [this] {                          // as tasks count it
+    int64_t all = 0;
+    asPlayer([&all](server::Player& player) { all = didInAll(player, server::Deed::Recruited); });
+    return all;
+  };
+  const int64_t counted = recruited();
   const std::string words = part("soldier_employ_operate")["lbl_count"].text();
   Json camp;
   ask(session(), Request("getSoldiers2", BARRACKS_CAVALRY), [&](const Reply& reply) { camp = reply.el(2).el(1); });
@@ -64,6 +71,7 @@ TEST_F(Barracks, TrainOneTeamAfterTheOther) {
   tapIn(kWaiting, "btn");                                  // one of them changes its mind
   EXPECT_EQ(getItemNum(FOOD), food - 2 * cost);
   EXPECT_EQ(cells(kWaiting), 1);
+  EXPECT_EQ(recruited(), counted + count) << "who waits may be called off";
 
   const int64_t gold = getItemNum(GOLD), price = ProduceTeam::getquickProduceGold("camp_3");
   tapIn(kWorking, "btn");
@@ -81,6 +89,7 @@ TEST_F(Barracks, TrainOneTeamAfterTheOther) {
   ProduceTeam::getSoldiers(BARRACKS_CAVALRY);
   pass(0.5);
   EXPECT_EQ(SoldierOperate::getSoldierNum(SoldierType::RIDER), before + 2 * count);
+  EXPECT_EQ(recruited(), counted + 2 * count);
 }
 
 TEST_F(Barracks, CountWhoJoinsMeanwhile) {

@@ -68,6 +68,13 @@ TEST_F(WorkShop, TurnsBlueprintsIntoMaterials) {
   EXPECT_EQ(row(third ? 2 : 0)["lbl_time"].text(), expected);
 }
 
+TEST_F(WorkShop, AsksOnceForEachTenMinutesOfWork) {
+  const int asked = times("getUserPeopleInfo");
+  passLong(2400);
+  EXPECT_LE(times("getUserPeopleInfo"), asked + 8);        // of two queues
+  EXPECT_EQ(row(1)["lbl_percent"].text(), "54%");
+}
+
 TEST_F(WorkShop, ReservesWhatComesNext) {
   tap("btn_preProduce");
   pass(0.2);
@@ -98,6 +105,11 @@ TEST_F(WorkShop, ShowsThePriceThatCounts) {
   pass(0.2);
   EXPECT_EQ(times("doProduce"), 1);
   hostOf(Host::Info).closeAllDialog();
+  tap("pnl_idle");
+  push(8);                                                 // the activity has ended
+  pass(0.3);
+  EXPECT_TRUE(says("190K/100K"));
+  tap("btn_close");
 
   tap("btn_preProduce");
   pass(0.2);

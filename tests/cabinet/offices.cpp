@@ -85,6 +85,16 @@ TEST_F(Offices, LeadOnAndLearnWhatHasOpened) {
   EXPECT_FALSE(isShow("NewFocusGuide"));
 }
 
+TEST_F(Offices, AreNotCalledClosedWhereNobodyHasTold) {
+  doLogout();
+  pass(0.1);
+  answer("getMilitaryOpenInfo", refuse("忙"));
+  enterCity("rich");
+  showDialog("Cabinet");
+  pass(0.5);
+  EXPECT_TRUE(says("内阁4级") && !cell("list", 1));
+}
+
 TEST_F(Offices, SendHeroesToTheTreasury) {
   constexpr int kFree = 2000202;
   showDialog("CabinetHeroModNext", Duty::Resource);

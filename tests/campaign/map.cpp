@@ -232,6 +232,30 @@ TEST_F(Campaign, HarvestsAndArmouriesAreOpenedForGold) {
   EXPECT_NE(caption(place), "寒星枪图纸") << "the next one";
 }
 
+TEST_F(Campaign, OnesOnTheSideAreFoughtAsTheServerTellsOfThem) {
+  const char* const kStrange = R"({"need_mid": 116, "m_type": 1, "h_military": 2, "m_get": "5001|1", "monst": "2000304,2000305", %s})";
+  const auto told = [&](const std::string& more) { return Json::parse(std::string(kStrange).replace(std::string(kStrange).find("%s"), 2, more)); };
+  answer("getChapterAllSpecialMission", ok(Json::map({{"weapon", Json::array({told(R"("mwid": 59999, "need_tili": 7)")})},
+                                                      {"res_piece", Json::array({told(R"("mpid": 39999, "pos": 9)")})}})));
+  enter("rich");
+  for (const auto& [place, command, mission, stamina] :
+       {std::tuple{7, "atkMissionWeaponPiece", 59999, "消耗体力:7/"}, {8, "atkMissionResPiece", 39999, "消耗体力:10/"}}) {
+    look(116);
+    press(place);
+    EXPECT_TRUE(cell("list_monst", 2) && !cell("list_monst", 3)) << command;
+    tap("btn_chooseAtkGeneral");
+    pass(0.5);
+    tap("btn_close");                                      // and back to the same one
+    pass(0.5);
+    EXPECT_TRUE(says(stamina));
+    answer(command, refuse(""));
+    tap("btn_cfm");
+    pass(0.5);
+    EXPECT_EQ(sent(command).el(1).whole(), mission);
+    DialogManager.closeAllDialog();
+  }
+}
+
 TEST_F(Campaign, MoreThanNineOnTheSideTakeTurns) {
   Json harvests = Json::array();
   for (int number = 1; number <= 11; ++number)

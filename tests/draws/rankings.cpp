@@ -107,6 +107,7 @@ TEST_F(Rankings, AcrossServersAreRewardedByMail) {
   EXPECT_TRUE(says("星野2") && says("500"));
   EXPECT_EQ(cell("list_rank", 2)["lbl_score"].text(), "13");
   EXPECT_EQ(rewards(), "- ");
+  EXPECT_EQ(cell("list_reward", 1)["lbl_rank"].text(), "第1-100名");          // in one line
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "game/items/items.h"
 #include "game/player/activity.h"
 #include "game/ui/run_light.h"
+#include "server/purse.h"
 #include "tests/activities/activity_stage.h"
 
 namespace {
@@ -56,7 +57,11 @@ TEST_F(Rings, OneMoreDrawLightsTwoRewards) {
 }
 
 TEST_F(Rings, GoldStandsInForTalismans) {
-  answer("doAct160", ok(Json::map({{"id", "12,2,3,4,5,6,7,8,9,10"}, {"reward", "14009|1,14009|1,1|1000"}})));
+  int64_t price = 0;
+  server.answer("doAct160", [&price](server::Player& player, const Json&) {
+    server::payGold(player, price);
+    return ok(Json::map({{"id", "12,2,3,4,5,6,7,8,9,10"}, {"reward", "14009|1,14009|1,1|1000"}}));
+  });
   enter(160);
   const int64_t gold = getItemNum(GOLD), wine = getItemNum(14009);
   tap("btn_ten");                                          // he has sixteen
@@ -71,9 +76,11 @@ TEST_F(Rings, GoldStandsInForTalismans) {
   EXPECT_TRUE(isCovered(12));
   tap("btn_ten");
   EXPECT_TRUE(says("天师符不足，是否花费350元宝补充抽奖次数"));
+  price = 350;
   tap("btn_yes");
   pass(0.3);
   EXPECT_EQ(getItemNum(GOLD), gold - 350);
+  price = 0;
   tap("btn_confirm");
   pass(1);
 

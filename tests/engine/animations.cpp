@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/animation.h"
 #include "engine/director.h"
 #include "engine/draw/canvas.h"
@@ -138,6 +140,18 @@ TEST_F(Animations, AreDrawnAgainOnlyWhileTheyMove) {
   EXPECT_FALSE(drawsAgain());
   director.resize(director.fit().frame);                   // the window has been covered, and lost its picture
   EXPECT_TRUE(director.needsDrawing() && director.paint(canvas));
+}
+
+TEST_F(Animations, MoveASlowPartOnlySoOften) {
+  folder.put("package/animations/cape.json", R"({"parts": {"cape": {"rate": 5}},
+      "movements": {"*": {"loop": true, "keys": {"cape": [{"time": 0, "way": "even"}, {"time": 1, "at": [30, 0]}]}}}})");
+  const AnimationPtr cape = Animation::of("cape");
+  scene->add(cape);
+  cape->play();
+  std::set<float> places;
+  for (int update = 0; update < 60; ++update) pass(1), places.insert(cape->bone("cape")->tx);
+  EXPECT_EQ(places, (std::set<float>{0, 6, 12, 18, 24}));
+  Animation::unload("effects/cape.anim");
 }
 
 TEST_F(Animations, WithoutSoundDataKeepWhatCallersWaitFor) {

@@ -217,6 +217,21 @@ TEST_F(Scrolling, ReachesTheEndOfAPageThatFillsIt) {
   }
 }
 
+TEST_F(Scrolling, OpensAsHighAsItsRowsAndGrowsSoftlyForMore) {
+  list->remove();
+  list->setMost(400);
+  fill(2);
+  scene->add(list);
+  pass(1);
+  EXPECT_EQ(list->size().height, 200);
+  fill(1);
+  pass(2);
+  EXPECT_GT(list->size().height, 200);
+  EXPECT_LT(list->size().height, 300);
+  pass(8);
+  EXPECT_EQ(list->size().height, 300);
+}
+
 TEST_F(Scrolling, BearsChangesFromInside) {
   fill(10);
   list->onScroll([&](ScrollEvent) { list->removeChildren(), fill(2); });

@@ -104,6 +104,9 @@ TEST_F(LadiesMarket, LeadsFromPlaceToPlaceUpToThePalace) {
   press("img_palace_icon");
   EXPECT_TRUE(isShow("PalaceCourtyard"));
   EXPECT_FALSE(isPalaceNew());
+  answer("getAllMarketInfo", ok(last, Json::array({Json::map({{"point", 11}})})));
+  open("ModMarket");
+  EXPECT_TRUE(part("img_p_1") && part("img_p_11") && !part("img_p_22")) << "the server has forgotten that one";
 }
 
 TEST_F(LadiesMarket, CallsHimWhenAllVisitsAreFreeOrSomebodyHeSoughtHasCome) {

@@ -5,7 +5,9 @@
 #include "game/mail/mail_operate.h"
 #include "game/platform/user.h"
 #include "game/platform/version_manager.h"
+#include "game/player/session_loading.h"
 #include "game/ui/lists.h"
+#include "server/mail.h"
 #include "tests/stage.h"
 
 namespace {
@@ -69,6 +71,7 @@ TEST_F(MailTest, ManyAreDeletedAtOnceButNoneThatIsNeeded) {
   tap("btn_opt_1");
   tap(cell("list_mail", 1)["pnl_row"]);                    // with a gift
   EXPECT_TRUE(says("有奖励尚未领取"));
+  asPlayer([](server::Player& player) { setOfMail(player, 105, "ts", player.now() - 604800); });         // a week old by now: gone already
   tap("btn_opt_2");
   pass(0.3);
   EXPECT_EQ(sent("delMails"), Json::array({"105,106"}));
@@ -126,6 +129,33 @@ TEST_F(MailTest, GiftsAreTakenOnce) {
   pass(0.3);
   EXPECT_FALSE(isShow("MailDetail_sys"));
   EXPECT_FALSE(MailOperate::getMail(101));
+}
+
+TEST_F(MailTest, ANewDayTellsAnewWhatThereIsButAnOpenLetterKnowsItself) {
+  openBox(MailDisplayType::SYSTEM);
+  tap(cell("list_mail", 1)["pnl_row"]);
+  pass(0.2);
+  asPlayer([](server::Player& player) {                    // while he reads on
+    for (int count = 0; count < 11; ++count) sendMail(player, Json::map({{"mtype", MailType::SYSTEM}, {"title", "?"}}));
+  });
+  Uinfo::renew();
+  pass(0.3);
+  EXPECT_FALSE(MailOperate::getMail(101)) << "only the first ten are loaded";
+  tap("btn_left");
+  pass(0.3);
+  EXPECT_EQ(part("btn_left")["lbl_btn"].text(), "解锁");
+  tap("btn_get");
+  pass(0.3);
+  EXPECT_EQ(text("lbl_got"), "奖励已领取");
+  EXPECT_FALSE(part("btn_get"));
+  tap("btn_close");
+  scrollTo(part("list_mail"), 10, 10);
+  drag("list_mail", {0, 1200});
+  pass(0.4);
+  EXPECT_LT(rows(), 10u);                                  // the second page, which a renewal empties
+  Uinfo::renew();
+  pass(0.3);
+  EXPECT_EQ(rows(), 10u);
 }
 
 TEST_F(MailTest, OnlyPagesOfTheWebOpenFromItsText) {

@@ -26,6 +26,17 @@ TEST_F(AllyDefenders, GoHomeWhenHeSaysSo) {
   EXPECT_EQ(cell("list", 1)["player"].text(), "Lv.112 南山樵夫");
 }
 
+TEST_F(AllyDefenders, AreNotCountedBeforeTheyAreKnown) {
+  answer("getCastleHelpDefendHeroInfo", refuse("稍后再试"));
+  for (const char* list : {"ShowMyCityAllyDef", "ShowCityAllyDef"}) {
+    showDialog(list, Json::parse(R"({"land_type": 10001, "land_lv": 26, "state": 1, "castle_id": 1241262})"));
+    pass(0.2);
+    EXPECT_TRUE(says("驻防武将 -/-   兵力 -")) << list;
+    hostOf(Host::Info).closeAllDialog();
+    DialogManager.closeAllDialog();
+  }
+}
+
 TEST_F(AllyDefenders, HisOwnHelpAFriendUntilHeCallsThemBack) {
   const Json castle = Json::parse(R"({"land_type": 10001, "land_lv": 26, "state": 1, "pos_x": 241, "pos_y": 262, "castle_id": 1241262})");
   showDialog("ShowCityAllyDef", castle);

@@ -142,6 +142,24 @@ TEST_F(Attacks, EachKindHasItsCommand) {
   }
 }
 
+TEST_F(Attacks, TheirTargetHasTheNameInItsRecord) {
+  enterCity("rich");
+  const std::pair<const char*, const char*> kNames[] = {
+      {R"({"land_type": 214, "land_lv": 2, "castle_name2": "冰将军"})", "Lv.2 冰将军"},
+      {R"({"land_type": 215, "land_lv": 2, "castle_name2": "叛将"})", "Lv.2 叛将"},
+      {R"({"land_type": 215, "land_lv": 2})", "Lv.2 叛军"},
+      {R"({"land_type": 1301, "land_lv": 2, "castle_name": "许昌", "castle_name2": "新都"})", "Lv.2 新都"},
+      {R"({"land_type": 10001, "land_lv": 2, "castle_name": "白云", "castle_name2": "主城"})", "Lv.2 白云"},
+      {R"({"land_type": 201, "land_lv": 2, "castle_name2": "山贼"})", "Lv.2 流寇"},
+      {R"({"land_type": 211, "land_lv": 3, "castle_name2": "山贼"})", "高级黄巾军"},
+  };
+  for (const auto& [row, name] : kNames) {
+    Json land = Json::parse(row);
+    land.set("castle_id", 1264255);
+    EXPECT_EQ(attackTarget({.land = land}, {land}).name, name);
+  }
+}
+
 TEST_F(Attacks, AllHeroesFightTheBossAtOnce) {
   enterCity("rich");
   int done = 0;

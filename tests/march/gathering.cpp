@@ -6,6 +6,7 @@
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/heroes/marches.h"
+#include "game/items/gain.h"
 #include "game/items/items.h"
 #include "game/net/ask.h"
 #include "game/player/lord.h"
@@ -67,10 +68,13 @@ TEST_F(GatheringTest, AHeroBringsWhatHeHasGathered) {
   EXPECT_TRUE(says("请选择一位出击武将"));
   tap("btn1");
   pass(0.2);
+  const int asked = times("getResLandDetail"), fields = times("getLocalMapByPos");
   tap(cell("grid_hero", 1));
   pass(0.2);
+  EXPECT_EQ(times("getResLandDetail"), asked + 1);         // somebody may have come there meanwhile
   go();
   EXPECT_FALSE(isShow("ModAtkRes"));
+  EXPECT_EQ(times("getLocalMapByPos"), fields + 1);
   ASSERT_EQ(marches().size(), 1u);
   EXPECT_LT(getItemNum(FOOD), food);
   pass(60);
@@ -81,6 +85,7 @@ TEST_F(GatheringTest, AHeroBringsWhatHeHasGathered) {
 }
 
 TEST_F(GatheringTest, RuinsYieldATreasureToWhoStaysToTheEnd) {
+  constexpr Spot kRuin{244, 269};
   enter("rich");
   const auto treasures = [] { return World::landAt(Spot::of(Uinfo::getCastleId()))->row["act_170_treasure"].whole(); };
   Time::advance(4 * 3600.0);                               // until his other armies are home, one with a treasure
@@ -88,19 +93,20 @@ TEST_F(GatheringTest, RuinsYieldATreasureToWhoStaysToTheEnd) {
   const int64_t before = treasures();
   for (const bool stays : {false, true}) {
     SCOPED_TRACE(stays);
-    choose({260, 265});
+    choose(kRuin);
     EXPECT_TRUE(says("探访获得:木材x1,000,000 古代珍宝*1"));
     const int64_t wood = getItemNum(WOOD);
     go();
-    pass(90);
-    const auto visit = std::ranges::find_if(marches(), [](const March& march) { return march.aim == Spot{260, 265}; });
+    pass(200);
+    const auto visit = std::ranges::find_if(marches(), [kRuin](const March& march) { return march.aim == kRuin; });
     ASSERT_NE(visit, marches().end());
     EXPECT_EQ(visit->kind, MarchKind::Gather);
     if (stays)
       Time::advance(static_cast<double>(visit->until - getSvcTime()));
     else
       ask(session(), Request("callResBack", visit->row["wrid"]));
-    pass(90);
+    World::jump(Spot::of(Uinfo::getCastleId()));
+    pass(200);
     EXPECT_EQ(treasures(), before + stays);
     EXPECT_EQ(getItemNum(WOOD) > wood, stays);
   }
@@ -134,6 +140,26 @@ TEST_F(GatheringTest, WhatWasNotToldIsAskedForAgain) {
   const int before = times("getResLandDetail");
   go();
   EXPECT_EQ(times("getResLandDetail"), before + 1);
+}
+
+TEST_F(GatheringTest, WhoCameBeforeMayHaveLeft) {
+  enter("rich");
+  answer("getResLandDetail", Json::parse(R"([1, {"land_type": 303, "res_count": 500}])"));
+  choose({259, 257});
+  EXPECT_TRUE(says("该资源点未被采集"));
+  go();
+  EXPECT_TRUE(part("grid_hero"));
+}
+
+TEST_F(GatheringTest, WhoLacksTheGoldToDriveOffAFriendMayBuySome) {
+  enter("rich");
+  reduceItems({{GOLD, getItemNum(GOLD)}});
+  choose({249, 267});
+  go();
+  EXPECT_TRUE(says("元宝不足，是否前往充值？"));
+  tap("btn_yes");
+  pass(0.3);
+  EXPECT_TRUE(isShow("VIP"));
 }
 
 TEST_F(GatheringTest, OneOfHisOwnStateIsDrivenOffForGold) {

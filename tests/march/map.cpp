@@ -83,6 +83,16 @@ TEST_F(MarchesOnTheMap, AreHurriedAndCalledBackFromTheirRow) {
   EXPECT_EQ(sent("fastMarchTime").el(2).whole(), 1);
 }
 
+TEST_F(MarchesOnTheMap, WithoutANumberHaveArrived) {
+  openHeroes();
+  tellMarches(
+      fmt::format(R"({{"battle": [{{"aim_pos": 1250250, "hero_ids": "2000304", "ts_start": 1, "ts_battle": {}}}]}})", getSvcTime() + 60).c_str());
+  tap(cell("atk_rows", 1)["btn_speedup"]);
+  pass(0.3);
+  EXPECT_TRUE(says("武将已抵达"));
+  EXPECT_FALSE(isShow("MapHeroSpeed"));
+}
+
 TEST_F(MarchesOnTheMap, OfOthersShareTheirWay) {
   for (const auto& [id, name] : {std::pair{7, "甲甲"}, {8, "乙乙"}}) {
     const int64_t now = getSvcTime();

@@ -19,9 +19,9 @@ class TargetCard : public Stage {
 };
 
 TEST_F(TargetCard, BanditsAreBeatenLevelByLevel) {
-  show(R"({"land_type": 201, "land_lv": 31, "castle_id": 1134085, "pos_x": 134, "pos_y": 85, "banditInfo": "36|50"})");
+  show(R"({"land_type": 201, "land_lv": 31, "state": 2, "castle_id": 1134085, "pos_x": 134, "pos_y": 85, "banditInfo": "36|50"})");
   EXPECT_TRUE(says("Lv.31 流寇"));
-  EXPECT_TRUE(says("所属:群雄势力"));
+  EXPECT_TRUE(says("所属:群雄势力") && !part("SetAtkInfo")["img_state"].shown());
   EXPECT_TRUE(says("今日剿灭流寇数量：36"));
   EXPECT_EQ(drops(), "银币必掉 木材必掉 破军戟图纸概率 追风驹图纸概率 和田玉概率 更多");
   takeLog();
@@ -54,6 +54,8 @@ TEST_F(TargetCard, EachKindHasItsOwn) {
     EXPECT_TRUE(says(words));
     if (part("reward_list")) EXPECT_EQ(drops(), loot);
   }
+  show(R"({"land_type": 1001, "land_lv": 5, "state": 2})");
+  EXPECT_TRUE(says("所属:蜀国") && part("SetAtkInfo")["img_state"].shown());
   show(R"({"land_type": 213, "land_lv": 1})");
   EXPECT_FALSE(isShow("SetAtkInfo"));
 }

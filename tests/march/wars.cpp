@@ -77,15 +77,15 @@ TEST_F(Wars, StatesFightForTowns) {
   EXPECT_EQ(landAt(war["aim_pos"].whole())["is_defeat"].whole(), 0);
 }
 
-TEST_F(Wars, EachCountsOnceHoweverOftenHeJoins) {
-  const Json war = say(Request("getAllCenterGroups")).el(2).el(1)["gtid"];
+TEST_F(Wars, CountForWhoeverHasAnArmyThere) {
+  const Json war = say(Request("getAllCenterGroups")).el(2).el(1);
   const auto served = [this] { return say(Request("getStateRankInfo")).el(4).whole(); };
   const int64_t before = served();
-  for (int time = 0; time < 3; ++time) {
-    ASSERT_EQ(say(Request("addToGroup", war, "2000304")).el(1).whole(), 1);
-    ASSERT_EQ(say(Request("leaveGroupHeros", war, of(kHero)->row["teamid"])).el(1).whole(), 1);
-    pass(3);
-  }
+  ASSERT_EQ(say(Request("addToGroup", war["gtid"], "2000304")).el(1).whole(), 1);
+  ASSERT_EQ(say(Request("leaveGroupHeros", war["gtid"], of(kHero)->row["teamid"])).el(1).whole(), 1);
+  for (const char* const heroes : {"2000306", "2000307"}) ASSERT_EQ(say(Request("addToGroup", war["gtid"], heroes)).el(1).whole(), 1);
+  EXPECT_EQ(served(), before) << "they may still be called back";
+  passLong(static_cast<double>(war["end_ts"].whole() - getSvcTime()) + 1);
   EXPECT_EQ(served(), before + 1);
 }
 
@@ -120,12 +120,20 @@ TEST_F(Wars, WhoComesTooLateIsTold) {
   EXPECT_EQ(title, "战斗已经结束");
 }
 
-TEST_F(Wars, WhoDeclaresOneToWhichNobodyComesIsTold) {
-  constexpr int64_t kTown = 1230230;
-  ASSERT_EQ(say(Request("createAtkGroup", kTown)).el(1).whole(), 1);
+TEST_F(Wars, WhoDeclaresSomeToWhichNobodyComesIsToldOnceAnHour) {
+  const auto letters = [this] {
+    const Json all = say(Request("getMailsInfoByPage2", 1, MailDisplayType::SYSTEM)).el(2);
+    return std::ranges::count(all, Json("无人出兵"), [](const Json& mail) { return mail["title"]; });
+  };
+  for (const int64_t town : {1230230, 1210250}) ASSERT_EQ(say(Request("createAtkGroup", town)).el(1).whole(), 1);
   Time::advance(1200);
   pass(1);
-  EXPECT_EQ(say(Request("getMailsInfoByPage2", 1, MailDisplayType::SYSTEM)).el(2).el(1)["title"].text(), "无人出兵");
+  EXPECT_EQ(letters(), 1);
+  Time::advance(3600);
+  ASSERT_EQ(say(Request("createAtkGroup", 1210250)).el(1).whole(), 1);
+  Time::advance(1200);
+  pass(1);
+  EXPECT_EQ(letters(), 2);
 }
 
 TEST_F(Wars, FieldsOfTheCentreAreWon) {

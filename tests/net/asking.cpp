@@ -46,10 +46,11 @@ TEST_F(AskServer, WhatIsUnderWayIsPaidOnceAndAnsweredToWhoeverStillWaits) {
   answer("buy", Json::array({1, "x"}));
   Scope next;
   for (Scope* opening : {&scope, &scope, &next, &next}) ask(*opening, request().once(), [this](const Reply&) { heard += "done, "; });
+  ask(next, request().once(), [this](const Reply&) { heard += ", other lines, "; });       // as two modules that share the session
   scope.end();
   pass(0.1);
   EXPECT_EQ(times("buy"), 1);
-  EXPECT_EQ(heard, "store x, done, overover");
+  EXPECT_EQ(heard, "store x, done, overover, other lines, over");
   ask(next, request().once());
   pass(0.1);
   EXPECT_EQ(times("buy"), 2);

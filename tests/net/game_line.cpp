@@ -225,3 +225,37 @@ TEST_F(GameLine, LongStaysInTheBackgroundReconnect) {
     EXPECT_EQ(taken(), each.outcome) << each.system << " " << each.state << " " << each.away;
   }
 }
+
+// The server has closed the line meanwhile, which may show before the player is back, or only when he asks something.
+TEST_F(GameLine, WhoHasLostItInALongAbsenceGetsAnother) {
+  constexpr int kShort = 1600, kLong = 1700;
+  const auto leave = [] { EventCenter::dispatchEvent(EventName::PROCESS_DEACTIVE); };
+  const auto come = [] { EventCenter::dispatchEvent(EventName::PROCESS_ACTIVE, Json::map({{"realActive", true}})); };
+  const auto lose = [] { GameSocket::close("gone"); };
+  const auto sleep = [](int seconds) { return [seconds] { Time::advance(seconds); }; };
+  const struct {
+    const char* what;
+    std::vector<Fn> course;
+    const char* outcome;
+    bool isTold;
+  } kCases[] = {{"lost on waking, before he is back", {leave, sleep(kLong), lose, come}, "reconnect ", false},
+                {"lost while he was away for a little", {leave, sleep(kShort), lose, come}, "", true},
+                {"asleep under his eyes", {sleep(kLong), lose}, "reconnect ", false},
+                {"asleep for a little", {sleep(kShort), lose}, "", true},
+                {"a dead line that tells late", {sleep(kLong), [this] { pass(75); }, lose}, "reconnect ", false},
+                {"long after he has come back", {sleep(kLong), [this] { pass(100); }, lose}, "", true},
+                {"the screen was locked on waking", {sleep(kLong), leave, lose, sleep(60), come}, "reconnect ", false},
+                {"the new one breaks, too", {sleep(kLong), lose, lose}, "reconnect ", true}};
+  for (const auto& [what, course, outcome, isTold] : kCases) {
+    SCOPED_TRACE(what);
+    renewSession();
+    ConnectManager::create([this] { heard += "reconnect "; });
+    logIn("rich");
+    setGameState(GameState::IN_GAME);
+    pass(1.1);
+    for (const Fn& step : course) step();
+    pass(0.1);
+    EXPECT_EQ(taken(), outcome);
+    EXPECT_EQ(static_cast<bool>(says("和服务器连接已断开[gone]")), isTold);
+  }
+}

@@ -285,11 +285,11 @@ TEST_F(PlatformTest, TheEndOfAnOrderIsToldOnce) {
     SCOPED_TRACE(code);
     const Json answer = Json::map({{"code", code}});
     const bool isPaid = *code == '0';
-    int ended = 0;
+    std::vector<bool> ended;
     host("PlatformPay", answer);
-    Platform::doPay(session(), {.tradeCode = 5, .money = 6, .payType = 1}, [&] { ++ended; });
+    Platform::doPay(session(), {.tradeCode = 5, .money = 6, .payType = 1}, [&](bool paid) { ended.push_back(paid); });
     pass(0.1);
-    EXPECT_EQ(ended, 1);
+    EXPECT_EQ(ended, std::vector{isPaid});
     EXPECT_EQ(says("支付成功"), isPaid);
     if (isPaid) tap("btn1");
     payEnded(answer);                                      // the system says so as well

@@ -65,6 +65,21 @@ class PlayerState : public Stage {
   }
 };
 
+TEST_F(PlayerState, WhoIsAlwaysRefusedHearsWhyAndCanLeave) {
+  bool hasLeft = false;
+  const Leaves way{[&] { hasLeft = true; }};
+  answer("getUserLoadingInfo", refuse("数据已冻结"));
+  Uinfo::init([](int, const std::string&) {}, [] {});
+  pass(1.5);
+  EXPECT_FALSE(says("数据已冻结"));
+  pass(3);
+  EXPECT_TRUE(says("数据已冻结"));
+  EXPECT_EQ(times("getUserLoadingInfo"), 3);
+  tap("btn1");
+  pass(0.1);
+  EXPECT_TRUE(hasLeft);
+}
+
 TEST_F(PlayerState, IsThereWhenTheGameIsEntered) {
   answer("getPlayerInfo", kBundle["player_info"]);
   std::vector<int> percents;
@@ -230,6 +245,7 @@ TEST_F(PlayerState, FillsTheGuardsUpWhenTheServerHasSaid) {
   answer("updateHeroWallDefendInfo", Json::parse(R"([1, {"ts": 0}, [{"h_id": "7", "blood": 90}]])"));
   EXPECT_EQ(wait(20), 3);
   EXPECT_EQ(kept(InfoType::DEFEND_HERO).el(1)["defend_info"]["blood"].whole(), 90);
+  EXPECT_EQ(HeroOperate::getHeroByHid(7).soldiers(), 90);
 }
 
 TEST_F(PlayerState, GuardsGetTheirSoldiersBackForFood) {

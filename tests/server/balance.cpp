@@ -3,6 +3,7 @@
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "game/world/land.h"
+#include "server/activities.h"
 #include "server/clock.h"
 #include "server/commands/wars/sides.h"
 #include "server/commands/world/lands.h"
@@ -106,9 +107,29 @@ TEST_F(Balance, OthersGrowWithTheDaysButNobodyWhomABeginnerMeets) {
       EXPECT_EQ(now, was);
     else
       EXPECT_GT(now["ulevel"].whole(), was["ulevel"].whole());
+    EXPECT_LE(now["upower"].whole(), kCalm) << "thrones are for who plays";
     equals += std::abs(now["upower"].whole() - kCalm) < kCalm / 10;
   }
   EXPECT_GE(equals, 4);
+}
+
+TEST_F(Balance, WhatOthersDoInEventsDoesNotGrowWithThem) {
+  constexpr int64_t kSoldiers = 309, kDays = 38, kCalm = 490'000;
+  Player everybody{0, "everybody"}, lord{1, "rich"};
+  lord.everybody = &everybody;
+  runAllActivities(true);
+  const auto most = [&lord] {                              // that anybody else has
+    int64_t best = 0;
+    for (const Json& who : (*Command::find("getActRankInfo"))(lord, Json::array({kSoldiers})).el(2)["rank_info"])
+      if (who["uid"].whole() != lord.uid) best = std::max(best, who["value"].whole());
+    return static_cast<double>(best);
+  };
+  const double before = most();
+  Time::advance(kDays * 86400);
+  keepUp(lord, kCalm);
+  EXPECT_GT(before, 0);
+  EXPECT_NEAR(most(), before, before / 10);
+  runAllActivities(false);
 }
 
 TEST_F(Balance, ATownTellsWhoDefendsItAndManyDecide) {

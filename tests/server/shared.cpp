@@ -366,7 +366,7 @@ TEST_F(SharedTest, WhoeverGathersIsSeenAndDrivenOffByAnotherAccount) {
 }
 
 TEST_F(SharedTest, WhoComesSecondLeavesAFieldToAFriend) {
-  static constexpr int kField = 1256261;
+  static constexpr int kField = 1258266;
   const auto holder = [this] { return ask("getResLandDetail", kField).el(2); };
   logIn("season");                                         // who lives nearer
   ASSERT_EQ(ask("doAtkCastle", kField, "2000304").el(1), Json(1));

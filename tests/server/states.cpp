@@ -141,6 +141,16 @@ TEST_F(StatesLiveTest, KeepWhatASeasonHasBroughtUntilTheNextBegins) {
   EXPECT_EQ(city()["castle_name2"].text(), "新城");
 }
 
+TEST_F(StatesLiveTest, HaveAKingWhomHisPeopleCanLookAtBeforeHeHasCome) {
+  constexpr int64_t kKing = 1008;
+  logIn("ally");
+  const Json card = ask("getTargetPlayerInfo", kKing);
+  EXPECT_EQ(card.el(2)["uchief"].whole(), 1);
+  EXPECT_GT(card.el(3).size(), 0);
+  EXPECT_EQ(ask("sendMailToUser", kKing, "hi").el(2).text(), "对方尚未上线，暂时收不到信");
+  EXPECT_EQ(ask("getTargetPlayerInfo", 1).el(1).whole(), 0);
+}
+
 TEST_F(StatesLiveTest, HaveAKingInEachSeasonWhoCanBeChallenged) {
   server.answer("serve", [](server::Player& player, const Json& given) {
     player.set("getPlayerInfo", "ustate", given.el(1));
@@ -167,6 +177,11 @@ TEST_F(StatesLiveTest, HaveLordsWhoGainAsMuchEachDayOfASeason) {
     return rows::find(ask("getNewInnerPersonalScoreRank", 1).el(2)["ranks"], "uid", 2003)["score"].whole();
   };
   const int64_t first = after(1), second = after(2), third = after(2);
+  std::map<int64_t, int64_t> byState;
+  for (const int page : {1, 2, 3, 4, 5})
+    for (const Json& lord : ask("getNewInnerPersonalScoreRank", page).el(2)["ranks"]) byState[lord["state"].whole()] += lord["score"].whole();
+  for (const Json& state : ask("getNewInnerGlobalStateRank", 1).el(2)["ranks"])
+    EXPECT_GE(state["inner_map_score"].whole() - state["inner_map_score_city"].whole(), byState.at(state["ustate"].whole()));
   EXPECT_GT(second, first);
   EXPECT_NEAR(static_cast<double>(third - second), static_cast<double>(second - first), 2);        // however they have grown
 }

@@ -167,20 +167,25 @@ TEST_F(Shell, ALongStayInTheBackgroundRenewsTheLineUnderTheScreens) {
   pass(5);
   ConnectManager::create(GameLogin::reLoginInGame);
   machine().kind = "android";
-  const auto stayAway = [&](int seconds) {
+  const auto stayAway = [&](int seconds, bool losesIt = false) {
     EventCenter::dispatchEvent(EventName::PROCESS_DEACTIVE);
     Time::advance(seconds);
+    if (losesIt) GameSocket::close("gone");
     EventCenter::dispatchEvent(EventName::PROCESS_ACTIVE, Json::map({{"realActive", true}}));
+    if (losesIt) EXPECT_TRUE(touchesHeld(ZORDER::INFO_WINDOW)) << "a \"yes\" would be refused now";
     pass(1);
   };
   tap("btn_toworld"), pass(1);
   const Dialog* world = DialogList::shown("MapModNext");
-  const std::string key = User::uidkey;
+  std::string key = User::uidkey;
   stayAway(1679);
   EXPECT_EQ(User::uidkey, key);
-  stayAway(1681);
-  EXPECT_NE(User::uidkey, key);
-  EXPECT_TRUE(world && DialogList::shown("MapModNext") == world);
+  for (const bool losesIt : {false, true}) {
+    stayAway(1681, losesIt);
+    EXPECT_NE(std::exchange(key, User::uidkey), User::uidkey);
+    EXPECT_TRUE(world && DialogList::shown("MapModNext") == world);
+    EXPECT_FALSE(touchesHeld() || says("和服务器连接已断开"));
+  }
   load();
   stayAway(1681);
   EXPECT_EQ(getGameState(), GameState::LOGIN);

@@ -2,6 +2,7 @@
 #include "game/player/vip.h"
 
 #include "engine/ui/page_view.h"
+#include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/items/gain.h"
 #include "game/items/remedy.h"
@@ -105,12 +106,22 @@ TEST_F(VipTest, PricesReadAsTheHostWritesThem) {
   EXPECT_TRUE(prices("").gold().empty());
 }
 
-TEST_F(VipTest, PacksCostWhatTheirBadgesPromise) {
+TEST_F(VipTest, PacksCostAndHoldWhatTheirBadgesPromise) {
   constexpr int kGold = 10;                                // for a yuan
+  const auto worth = [](const Json& reward) {              // 0 with something that no shop sells
+    int64_t all = 0;
+    for (const Item& item : getRewardTable(reward)) {
+      const int64_t price = item.id == GOLD ? 1 : ConfigData::find("shop", item.id, 1)["price"].whole();
+      if (price == 0) return int64_t{0};
+      all += item.count * price;
+    }
+    return all;
+  };
   const server::Player lord{1, "rich"};
   for (const Json& pack : lord.data("getAct1004Info")["cfg"]) {
     const auto price = PriceList().pack(pack);
     EXPECT_TRUE(price && pack["sell_gold"].whole() == price->money * kGold && pack["max_gold"].whole() == price->full * kGold) << pack.write();
+    if (const int64_t held = worth(pack["reward"])) EXPECT_EQ(held, pack["max_gold"].whole()) << pack.write();
   }
 }
 

@@ -7,6 +7,7 @@
 #include "game/core/session.h"
 #include "game/items/items.h"
 #include "game/net/ask.h"
+#include "game/player/session_loading.h"
 #include "game/state/state_info.h"
 #include "game/ui/lists.h"
 #include "game/world/territory.h"
@@ -53,7 +54,7 @@ TEST_F(SeasonScreens, FollowOneSeasonAfterTheOther) {
   const Season next = seasonIn(2);
   EXPECT_TRUE(next.inBattle && next.number == 3);
   EXPECT_TRUE(isShow("BattleSeasonInfo") && says("官渡之战赛季"));
-  EXPECT_LT(BattleSeasonOperate::getTotalScore(), 1000);   // of its first day
+  EXPECT_LT(BattleSeasonOperate::getTotalScore(), 2000);   // of its first day
   EXPECT_EQ(std::ranges::count(BattleSeasonOperate::getCptRewardList(), Claim::Taken, &Tier::claim), 0);
 }
 
@@ -94,6 +95,14 @@ TEST_F(SeasonScreens, GiveWhatTownsAndTheWeekHaveEarned) {
     open(screen);
     EXPECT_TRUE(cell("ListReward", 6)["img_get"].shown()) << screen;
   }
+}
+
+TEST_F(SeasonScreens, AskForTheWeekOnEachNewDay) {          // on Mondays it begins anew
+  EXPECT_GT(BattleSeasonOperate::getWeekTotalScore(), 0);
+  answer("getNewInnerMyScore", ok(Json::map({{"week_score", 0}})));
+  Uinfo::renew();
+  pass(0.3);
+  EXPECT_EQ(BattleSeasonOperate::getWeekTotalScore(), 0);
 }
 
 TEST_F(SeasonScreens, FrameYoungTownsAsLowAsTheyAre) {

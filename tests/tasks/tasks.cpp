@@ -257,9 +257,16 @@ TEST_F(Tasks, WhatTheServerHidesForTheirScriptShowsInTheEnd) {
   tap("btn_get"), pass(4);
   EXPECT_FALSE(BuildingManager::checkBuildingHide(kBarracks));
   push(41, fmt::format(R"([{{"building_pos": {}}}])", kBarracks));
-  playGuide("4|21|21");                                    // as after the next login
+  playGuide("4|21|21");                                    // he has been told
   pass(0.2);
   EXPECT_FALSE(says("获得新建筑") || BuildingManager::checkBuildingHide(kBarracks));
+  doLogout();                                              // another lord may have his number by now, in a game begun anew
+  pass(0.1);
+  enterCity("rich");
+  push(41, fmt::format(R"([{{"building_pos": {}}}])", kBarracks));
+  playGuide("4|21|21");
+  pass(0.2);
+  EXPECT_TRUE(says("获得新建筑"));
 }
 
 TEST_F(Tasks, ANewLevelLeadsToABuildingOnceHeLooksAtHisCity) {

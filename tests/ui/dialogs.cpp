@@ -150,6 +150,10 @@ TEST_F(Stage, EscapeGoesBackStepByStep) {
     EXPECT_TRUE(leaveTopDialog());
     EXPECT_EQ(hostOf(Host::Info).order().empty(), isClosed);
   }
+  tell(Tell::Window, runs("?"));
+  yesno(session(), {.text = runs("!"), .by = Asks::Alert}, say("yes "));     // lies above it
+  EXPECT_TRUE(leaveTopDialog() && isShow("InfoWindow") && !isShow("YesNoOK"));
+  EXPECT_TRUE(leaveTopDialog() && !isShow("InfoWindow"));
   insist(session(), {.text = runs("?")}, say("yes "), say("no "));
   EXPECT_TRUE(leaveTopDialog() && isShow("InfoWindow"));
   tap("btn_no");

@@ -177,7 +177,7 @@ TEST_F(Unrests, WhoeverCampsThereLeavesWhatHeIsKnownFor) {
   constexpr struct {
     Spot camp;
     int item;
-  } kCamps[] = {{{249, 265}, 43}, {{256, 261}, 72}, {{249, 269}, 3000001}};        // yellow turbans, the south, traitors
+  } kCamps[] = {{{249, 265}, 43}, {{256, 267}, 72}, {{249, 269}, 3000001}};        // yellow turbans, the south, traitors
   enter();
   const auto beat = [this](Spot camp) {
     World::jump(camp, {}, World::Opens::Everything);
@@ -197,6 +197,8 @@ TEST_F(Unrests, WhoeverCampsThereLeavesWhatHeIsKnownFor) {
     EXPECT_EQ(getItemNum(item), before + 1);
     EXPECT_FALSE(World::landAt(camp));
     if (item != 72) continue;                              // the south bewitches him for some minutes, and his castle shows it
+    World::jump(Spot::of(Uinfo::getCastleId()));
+    pass(0.5);
     EXPECT_TRUE(cell("scrollView_buff", 2) && overlays::find("buff", Uinfo::getCastleId()));
   }
   EXPECT_EQ(sent("createAtkAct193").el(1), Json(Spot{249, 269}.castleId()));

@@ -1,5 +1,6 @@
 // The war over the capital: what can be ordered there, what the server tells, and a whole one against the local game.
 #include "engine/time.h"
+#include "engine/ui/button.h"
 #include "game/chat/chat.h"
 #include "game/config/ids.h"
 #include "game/core/server_time.h"
@@ -132,6 +133,7 @@ TEST_F(CapitalWarTest, IsFoughtToItsEnd) {
   tap("btn_cfm");
   pass(3);
   EXPECT_NE(offered.find(fmt::format("消耗粮草:{}/", food - getItemNum(FOOD))), std::string::npos) << offered;
+  EXPECT_TRUE(part("btn_jion").as<Button>()->grey()) << "nobody is left at home";
   const int hero = CapitalWar::heroes().at(0).id();
   EXPECT_EQ(CapitalWar::hero(hero).base(), 1);
   for (; part("SystemBroadcast"); pass(0.1)) tap("SystemBroadcast");       // the news of the war runs over his heroes
@@ -352,13 +354,16 @@ TEST_F(CapitalWarTest, WhoStandsFarBelowSeesWhomToBeat) {
 
 TEST_F(Stage, TheNoticeOfTheCapitalWarGoesWhenItBegins) {
   enterCity();
-  answer("getCenterWarInfo", ok(Json::map({{"city_info", Json::map({{"status", 3}, {"end_ts", getSvcTime() + 5}})}})));
-  ask(session(), Capital::question());
-  pass(0.1);
+  const auto tell = [this](int status) {
+    answer("getCenterWarInfo", ok(Json::map({{"city_info", Json::map({{"status", status}, {"end_ts", getSvcTime() + 5}})}})));
+    ask(session(), Capital::question());
+    pass(0.1);
+  };
+  tell(3);
   showDialog("CptWarTip");
-  pass(2);
-  EXPECT_TRUE(isShow("CptWarTip"));
-  pass(4);
+  pass(6);
+  EXPECT_TRUE(isShow("CptWarTip") && says("开启倒计时00:00:00")) << "the server is a little later";
+  tell(1);
   EXPECT_FALSE(isShow("CptWarTip"));
 }
 

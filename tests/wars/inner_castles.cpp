@@ -13,6 +13,7 @@
 #include "game/player/towns.h"
 #include "game/shell/game_ui.h"
 #include "game/state/state_info.h"
+#include "game/ui/hold.h"
 #include "game/ui/managers.h"
 #include "game/wars/inner_castle.h"
 #include "game/world/land_question.h"
@@ -185,7 +186,12 @@ TEST_F(InnerCastles, HaveHousesThatYield) {
   EXPECT_TRUE(says("主公确定要改建成钱庄吗,改建会导致不能收获"));
   press("btn_yes");
   EXPECT_TRUE(says("建造中：10分钟") && says("钱庄"));
-  passLong(601);
+  passLong(595);
+  server.answerLate(3);
+  for (int second = 0; second < 10; ++second) {
+    pass(1);
+    EXPECT_FALSE(touchesHeld()) << "nobody has asked for anything";
+  }
   EXPECT_FALSE(says("建造中"));
   EXPECT_TRUE(cell("list_building", 1)["btn_harvest"].shown());
 }

@@ -10,6 +10,7 @@
 #include "game/player/lord.h"
 #include "game/world/output.h"
 #include "game/world/overlays.h"
+#include "server/game_time.h"
 #include "server/today.h"
 #include "tests/world/map_stage.h"
 
@@ -49,6 +50,13 @@ TEST(CastleOutputs, AreReadyByTheirKind) {
 class Levies : public MapStage {
  protected:
   static Widget sign(int64_t castle) { return overlays::find("levy", castle); }
+  void comeInTheEvening() {                                // when the first rare goods are nearly made
+    const int64_t now = server::gameTime();
+    Time::advance(static_cast<double>(server::nextHour(now, 19) + 1500 - now));
+    logIn("season");
+    enterCity();
+    DialogManager.closeAllDialog();
+  }
 };
 
 TEST_F(Levies, TheSignOverATownLeadsToThem) {
@@ -64,8 +72,10 @@ TEST_F(Levies, TheSignOverATownLeadsToThem) {
   tap("btn_get");
   pass(0.3);
   EXPECT_TRUE(says("双倍征收"));
+  const int fields = times("getLocalMapByPos");
   tap("btn_yes");
   pass(1);
+  EXPECT_GT(times("getLocalMapByPos"), fields);
   EXPECT_FALSE(isShow("NwHarvest"));
   EXPECT_EQ(getItemNum(kOrder), orders - 1);
   EXPECT_LT(getItemNum(PRESTIGE), prestige);
@@ -97,9 +107,8 @@ TEST_F(Levies, ATownThatTellsNothingSaysSoOnce) {
 }
 
 TEST_F(Levies, RareSharesCostNothing) {
-  logIn("season");
   Json city;
-  enterCity();
+  comeInTheEvening();
   ask(session(), Request("getAct145Info"),
       [&](const Reply& reply) { city = rows::find(reply.el(2)["sp_castle_info"], "state", Uinfo::getUState()); });
   pass(305);
@@ -133,8 +142,7 @@ TEST_F(Levies, WhoIsThereInTheEveningSeesTheRareOnes) {
 }
 
 TEST_F(Levies, CitiesWithSomethingRareAreShown) {
-  logIn("season");
-  enterCity();
+  comeInTheEvening();
   showDialog("SpecialHarvest");
   pass(0.3);
   EXPECT_TRUE(says("特殊物资已开始在以下名城生产。") && part("city_3"));

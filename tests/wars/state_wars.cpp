@@ -141,6 +141,21 @@ TEST_F(StateWarLists, ForcesAreCountedByHeroes) {          // where the list doe
   EXPECT_EQ(text("num_2"), "55") << "somebody has come meanwhile";
 }
 
+TEST_F(StateWarLists, ManyWarsAreFollowedInTurn) {
+  constexpr int kWars = 12;
+  Json wars = Json::array(), war = anyWar();
+  for (int id = 1; id <= kWars; ++id) war.set("gtid", id), wars.add(Json::parse(war.write()));
+  answer("getAllCenterGroups", ok(wars));
+  answer("getGroupInfoDetail", ok(Json::map()));
+  showDialog("StateBattle");
+  pass(0.5);
+  EXPECT_EQ(times("getGroupInfoDetail"), kWars);
+  std::set<int64_t> asked;
+  for (int renewal = 0; renewal < kWars; ++renewal) pass(5), asked.insert(sent("getGroupInfoDetail").el(1).whole());
+  EXPECT_EQ(times("getGroupInfoDetail"), 2 * kWars);
+  EXPECT_EQ(asked.size(), kWars);
+}
+
 TEST_F(StateWarLists, ATownTellsWhoHasJoinedUntilItsWarsAreOver) {
   const auto tell = [this](int64_t attackers) {
     Json war = anyWar();
@@ -177,12 +192,15 @@ TEST_F(StateWarLists, AMissedFightIsAskedForAgain) {
   EXPECT_EQ(WarGroups::at(war["aim_pos"]).size(), 0);
 }
 
-TEST_F(StateWarLists, AnUnknownTownClosesItself) {
-  answer("getGroupInfoDetailByPos", Json::array({0, "目标已消失"}));
-  showDialog("cst_nw_info", Json::map({{"castle_id", 1270230}}));
-  pass(0.3);
-  EXPECT_FALSE(isShow("cst_nw_info"));
-  EXPECT_TRUE(says("目标已消失"));
+TEST_F(StateWarLists, ATownWithoutAnyClosesItself) {
+  for (const auto& [reply, told] : {std::pair{refuse("目标已消失"), "目标已消失"}, {ok(Json::array()), "战斗已经结束"}}) {
+    answer("getGroupInfoDetailByPos", reply);
+    showDialog("cst_nw_info", Json::map({{"castle_id", 1270230}}));
+    pass(0.3);
+    EXPECT_FALSE(isShow("cst_nw_info"));
+    EXPECT_TRUE(says(told));
+    hostOf(Host::Info).closeAllDialog();
+  }
 }
 
 TEST_F(StateWarLists, TheStateSeesAllItsWars) {

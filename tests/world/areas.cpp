@@ -52,6 +52,15 @@ TEST_F(AreaMaps, TheSmallOneFollowsTheViewIntoOtherAreas) {
   EXPECT_TRUE(says("战火未息"));
 }
 
+TEST_F(Stage, ARefusalAtTheLoginClosesTheMapOnlyForAWhile) {
+  answer("getWorldMap", refuse("稍候"));
+  enterCity();
+  EXPECT_FALSE(Areas::isOpen(Spot::kCentre));
+  answer("getWorldMap", ok(Json::array({Json::map({{"world_pos", Spot::kCentre}, {"open", 1}})})));
+  pass(6);
+  EXPECT_TRUE(Areas::isOpen(Spot::kCentre));
+}
+
 TEST_F(Stage, AFirstLookAtAnotherAreaTellsItsNameToo) {
   enterCity();
   GameUI::switchToWorldCastle(1120080, false);

@@ -1,7 +1,10 @@
 // What stands beside the map for everybody, against the local game.
+#include "engine/time.h"
 #include "game/config/ids.h"
 #include "game/core/server_time.h"
 #include "game/items/items.h"
+#include "server/game_time.h"
+#include "server/today.h"
 #include "tests/world/map_stage.h"
 
 namespace {
@@ -68,6 +71,8 @@ TEST_F(WorldEvents, TheSpecialHarvestIsFollowedThroughItsSteps) {
 }
 
 TEST_F(WorldEvents, TheSpecialHarvestComesAndGoes) {
+  const int64_t now = server::gameTime();
+  Time::advance(static_cast<double>(server::nextHour(now, 19) + 1500 - now));
   logIn("season");
   enterCity();
   GameUI::switchUI("MapModNext");

@@ -88,6 +88,32 @@ TEST_F(MapTaps, FindWhatTheServerTellsOfLate) {
   EXPECT_EQ(opened(), "CastleInfoWindow ");
 }
 
+TEST_F(MapTaps, OpenNothingThatHasComeLater) {
+  for (const char* land : {R"({"land_type": 201, "land_lv": 3})", R"({"land_type": 1001, "land_lv": 3})"}) {
+    SCOPED_TRACE(land);
+    answer("getLocalMapByPos", ok(Json::array()));
+    World::refresh();
+    pass(0.1);
+    tapField({255, 260});
+    stands(land);
+    EXPECT_TRUE(World::landAt({255, 260}));
+    EXPECT_TRUE(part("pnl_empty")) << "it told of an empty field";
+    EXPECT_EQ(opened(), "CastleInfoWindow ");
+  }
+}
+
+TEST_F(MapTaps, StayWhenTheirFingerWasThereBeforeTheJump) {
+  answer("getLocalMapByPos", ok(Json::array()));
+  server.answerLate(1);
+  running.touches.press(1, World::plane().node()->toWorld(kPlane.toScreen(World::centre() + Point{-2, 0})));
+  pass(kUpdate);
+  World::jump({250, 230});
+  running.touches.lift(1);
+  pass(2);
+  EXPECT_TRUE(isMarked(1248230) && !isMarked(1250230));
+  EXPECT_EQ(opened(), "CastleInfoWindow ");
+}
+
 TEST_F(MapTaps, TellHowLongALandIsSafe) {
   stands(fmt::format(R"({{"land_type": 1101, "land_lv": 3, "protect_ts": {}}})", getSvcTime() + 65));
   tapField({256, 261});                                    // another of its fields
@@ -119,6 +145,11 @@ TEST_F(MapTaps, JumpOnlyIntoOpenAreas) {
 
 TEST_F(MapTaps, ComeFromAnywhereBehindClouds) {
   GameUI::switchUI("City");
+  showDialog("Storage");
+  delegateMsg2("#P[1001,1500]#").front().tap();            // of another world
+  pass(1);
+  EXPECT_FALSE(isShow("Storage"));
+  EXPECT_EQ(GameUI::getCurUIName(), "City");
   showDialog("Storage");
   GameUI::switchToWorldCastle(1262264, true);
   pass(0.3);

@@ -75,6 +75,15 @@ TEST_F(Stage, CastlesStandOnAllButWater) {
   EXPECT_EQ(server::Realm{player}.at(*hill)["land_type"].whole(), LandType::CASTLE);
 }
 
+TEST_F(Stage, NothingStandsAboveACastleOrUnderItsName) {
+  server::Player everybody{0, "everybody"}, player{1, "rich"};
+  player.everybody = &everybody;
+  const server::Realm realm{player};
+  for (const Json& place : realm.places())
+    if (const Land castle{place}; castle.type() == LandType::CASTLE)
+      for (const Spot way : {Spot{-1, 1}, {1, -1}}) EXPECT_FALSE(realm.at(castle.spot() + way)) << castle.name();
+}
+
 TEST_F(Stage, GatherersAndLordsLeaveWhenTheirTimeIsOver) {
   server::Player player{1, "beginner"};
   const auto taken = [&player] {

@@ -5,9 +5,11 @@
 #include "game/items/items.h"
 #include "game/net/ask.h"
 #include "game/state/season.h"
+#include "server/changes.h"
 #include "server/commands/state/relief.h"
 #include "server/commands/world/castellans.h"
 #include "server/commands/world/lands.h"
+#include "server/commands/world/town_window.h"
 #include "tests/stage.h"
 
 namespace {
@@ -141,6 +143,41 @@ TEST_F(StateCities, GoToOneOfThoseWhoWonThem) {
   passLong(1900);
   showCities();
   EXPECT_EQ(city("坎和城")["lbl_owner"].text(), "所属：听雨");
+}
+
+TEST_F(StateCities, PreferWhoHasFoughtAndPayTheOthersBack) {
+  constexpr int64_t kTown = 1230290, kHighest = 12;        // office of the made-up lords who stand as well
+  std::string price;
+  const struct {
+    int64_t office;
+    int state;                                             // whose town it is by then
+    const char* words;
+    bool isLord;
+  } kCases[] = {{kHighest, 2, "无人当选。主公参选的花费随信退还", false},
+                {kHighest - 1, 1, "当选城主。主公参选的花费随信退还", false},
+                {kHighest, 1, "当选城主。", true}};
+  for (const auto& [office, state, words, isLord] : kCases) {
+    SCOPED_TRACE(words);
+    const auto give = [](server::Player& player, int to) {
+      keepTown(player, Spot::of(kTown), Json::map({{"state", to}, {"cqr_uid", to}, {"lord", ""}}));
+    };
+    asPlayer([&](server::Player& player) {
+      player.set("getPlayerInfo", "uoffice_lv", office);
+      give(player, player.profile().state());
+      electCastellan(player, landAt(player, kTown), true);
+      price = townRecord(player, landAt(player, kTown))["rebuildItem"].text();
+    });
+    ask(session(), Request("applyCityCastellan", kTown));
+    pass(0.2);
+    asPlayer([&](server::Player& player) { give(player, state); });
+    passLong(1900);
+    Json letter;
+    ask(session(), Request("getMailsInfoByPage2", 1, MailDisplayType::SYSTEM), [&](const Reply& reply) { letter = reply.el(2).el(1); });
+    pass(0.3);
+    EXPECT_NE(letter["content"].text().find(words), std::string::npos) << letter.write();
+    EXPECT_EQ(letter["content2"].text(), isLord ? "" : price);
+    asPlayer([&](server::Player& player) { EXPECT_EQ(landAt(player, kTown).row["cqr_uid"].whole() == player.uid, isLord); });
+  }
 }
 
 TEST_F(StateCities, HelpALordWhoseCastleWasBroken) {

@@ -22,6 +22,26 @@ const NamedScreen meeting{"battle_meeting", fight, 1.5}, run{"battle_run", fight
     second{"battle_numbers", fight, 4.5}, skill{"battle_skill_called", fight, 5.35}, hits{"battle_skill_hits", fight, 6.5},
     late{"battle_late", fight, 10.5}, ring{"battle_ring", [] { fightOf("pvp"); }, 3.5}, pass{"battle_pass", [] { fightOf("monster"); }, 3.5};
 
+// Both armies of one troop: the next ranks stand where the first have fallen.
+void fightOfTroop(int troop) {
+  Json log = sampleFight("castle"), armies = log["hero_info"];
+  for (const char* const side : {"atk_hero", "def_hero"}) {
+    Json heroes = Json::array();
+    for (Json hero : armies[side]) {
+      hero.set("soldierType", troop);
+      hero.set("soldierAdvanced", 0);
+      heroes.add(hero);
+    }
+    armies.set(side, heroes);
+  }
+  log.set("hero_info", armies);
+  empty();
+  DialogList::open("Battle", Args({log}));
+  DialogManager.closeAllDialog();
+}
+const NamedScreen foot{"battle_foot", [] { fightOfTroop(1); }, 9.3}, archers{"battle_archers", [] { fightOfTroop(2); }, 9.3},
+    riders{"battle_riders", [] { fightOfTroop(3); }, 9.3};
+
 const NamedScreen volley{"battle_volley",
                          [] {                              // archers use their skill
                            Json log = sampleFight("castle"), heroes = log["hero_info"], attackers = heroes["atk_hero"];

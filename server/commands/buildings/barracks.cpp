@@ -111,7 +111,6 @@ Json recruit(Player& player, const Camp& camp, int64_t troop, int64_t minutes) {
   if (!pay(player, price)) return tooPoor(player, price);
 
   if (count < asked) whisper(player, fmt::format("营中只住得下{}人，多出的粮草没有动用", count));
-  did(player, Deed::Recruited, troop, count);
   if (row) {
     const int64_t id = row["last"].whole() + 1;
     queue.add(Json::map({{"id", id}, {"soldier_count", count}, {"need_time", minutes * kMinute}, {"type", 1}, {"price", price}}));
@@ -120,6 +119,7 @@ Json recruit(Player& player, const Camp& camp, int64_t troop, int64_t minutes) {
     replaceProduction(player, type, row);
   } else {
     produce(player, type, minutes * kMinute, Json::map({{"troop", troop}, {"count", count}}));
+    did(player, Deed::Recruited, troop, count);            // those who wait count when their turn comes: until then they can be called off
   }
   const Json now = findProduction(player, type);
   return ok(allProductions(player), silver, 0, food, 0, working(now), waiting(now));

@@ -88,6 +88,21 @@ Shop shopOf(Player& player) {
   return now;
 }
 
+// As he is told of them: progress is counted by spans of ten minutes, and a queue at work tells of the one that runs.
+Json told(const Player& player, const Json& queues) {
+  constexpr int64_t kSpan = 600;
+  Json all = Json::array();
+  for (Json queue : queues) {
+    if (queue["status"].whole() == Working) {
+      const int64_t begin = queue["pro_begin_ts"].whole(), over = std::max<int64_t>(0, player.now() - begin) / kSpan;
+      queue.set("pro_begin_ts", begin + over * kSpan);
+      queue.set("progress", queue["progress"].whole() + over * queue["progress_add"].whole());
+    }
+    all.add(queue);
+  }
+  return all;
+}
+
 Json show(Player& player) {
   const Shop shop = shopOf(player);
   Shop later = shop;                                       // next time he is told what has changed since
@@ -95,7 +110,7 @@ Json show(Player& player) {
   later.people.set("last_state_people", shop.people["state_people"]);
   later.people.set("last_pro_num", std::ranges::count_if(shop.queues, [](const Json& queue) { return queue["status"].whole() == Working; }));
   keep(player, later);
-  return ok(shop.people, shop.queues, shop.reserved);
+  return ok(shop.people, told(player, shop.queues), shop.reserved);
 }
 
 // What a blueprint brings, once he has paid for it, or why not.
@@ -126,7 +141,7 @@ Json produce(Player& player, int64_t pos, int64_t blueprint, int64_t grade) {
   if (plan.refusal) return plan.refusal;
   rows::put(shop.queues, "pos", started(player, shop, pos, plan.row, player.now()));
   keep(player, shop);
-  return ok(plan.cost, shop.queues, shop.people);
+  return ok(plan.cost, told(player, shop.queues), shop.people);
 }
 
 Json reserve(Player& player, int64_t pos, int64_t blueprint, int64_t grade) {

@@ -33,6 +33,7 @@ Json withNextTeam(Player& player, Json row) {
     data.set("finish_ts", begin + seconds);
     data.set("total_time", seconds);
     rows::remove(waiting, "id", next["id"].whole());
+    did(player, Deed::Recruited, row["troop"].whole(), next["soldier_count"].whole());
   }
   row.set("data", data);
   row.set("waiting", waiting);

@@ -25,7 +25,8 @@ int64_t soldiersOf(const Player& player) {
   return all;
 }
 
-// Rankings of deeds: what counts, by the name of its column, and how much the most eager of the others do in a day; 0: as much as their power says.
+// Rankings of deeds: what counts, by the name of its column, and how much the most eager of the others do in a day; 0: as much as the power
+// says that they began with.
 struct Contest {
   int64_t activity;
   const char *title, *score;
@@ -60,7 +61,7 @@ int64_t scoreOf(const Player& player, const Json& lord, const Json& activity) {
   if (counted.activity == kCharged) return vip * vip * 50 + uid * 37 % 200;
   const int64_t zeal = kLeast + uid * counted.activity % kSpread;          // of a hundred, another order for each
   const int64_t time = std::min(player.now(), activity["endts"].whole()) - start;
-  return counted.pace ? counted.pace * zeal * time / kDay / 100 : lord["upower"].whole() * zeal / 100;
+  return counted.pace ? counted.pace * zeal * time / kDay / 100 : lord["began"].whole() * zeal / 100;
 }
 
 // The answer of rankingOf(): himself, then the first ten. Who has done nothing has no place.

@@ -62,11 +62,16 @@ Json othersHeroes(const Json& person) {                    // the best one has w
   return all;
 }
 
+Json known(const Player& player, int64_t uid) {            // also who serves his state and has not come yet, as its king may
+  const Json who = person(player, uid);
+  return who ? who : member(player, stateOf(player), uid);
+}
+
 const Command answer{"getTargetPlayerInfo", [](Player& player, const Json& arguments) {
                        const int64_t uid = arguments.el(1).whole();
                        Player* const played = uid == player.uid ? &player : lord(player, uid);
                        const auto sources = [played](const Json& who) { return played ? partsOf(*played) : partsOf(who); };
-                       const Json record = played ? played->data("getPlayerInfo") : person(player, uid);
+                       const Json record = played ? played->data("getPlayerInfo") : known(player, uid);
                        return record ? ok(card(withOffice(player, record)), played ? ownHeroes(*played) : othersHeroes(record), sources(record))
                                      : refuse("没有这名玩家");
                      }};

@@ -9,6 +9,7 @@
 #include "server/mail.h"
 #include "server/people.h"
 #include "server/purse.h"
+#include "server/states.h"
 
 namespace server {
 namespace {
@@ -50,11 +51,11 @@ Json readAll(Player& player, int64_t category) {
   return ok();
 }
 
-Json erase(Player& player, const std::string& ids) {       // all of them or none
+Json erase(Player& player, const std::string& ids) {       // all that are still there, or none
   Json all = mailsOf(player);
   for (const int64_t id : numbers(ids)) {
     const Mail mail{rows::find(all, "mid", id)};
-    if (!mail) return refuse(kGone);
+    if (!mail) continue;
     if (mail.isLocked()) return refuse("无法删除已加锁邮件");
     if (mail.hasGift()) return refuse("有奖励尚未领取,请先去领取奖励");
     rows::remove(all, "mid", id);
@@ -92,6 +93,7 @@ Json write(Player& player, int64_t uid, const std::string& words, const Json& le
   if (words.size() > kLongest) return refuse("数据过长");
   const Json who = person(player, uid);
   Player* const other = lord(player, uid);
+  if (!who && member(player, stateOf(player), uid)) return refuse("对方尚未上线，暂时收不到信");
   if (!who || words.empty()) return refuse("对方不存在");
   if (other && ignores(*other, player.uid)) return refuse("对方已屏蔽您的消息");
   const bool isAbroad = who["ustate"] != player.profile().state();

@@ -6,6 +6,7 @@
 #include "game/config/spot.h"
 #include "game/core/rows.h"
 #include "server/commands/buildings/office.h"
+#include "server/language.h"
 #include "server/mail.h"
 #include "server/people.h"
 
@@ -68,10 +69,15 @@ void tellLate(Player& player, const Json& aim) {
 }
 
 void tellUnfought(Player& player, const Json& aim) {
+  constexpr const char* kTold = "unfoughtTold";
+  constexpr int64_t kHour = 3600;
+  if (player.now() < player.world[kTold].whole() + kHour) return;
+  player.world.set(kTold, player.now());
   const Spot spot = Spot::of(aim);
   sendMail(player, Json::map({{"mtype", MailType::SYSTEM},
                               {"title", "无人出兵"},
-                              {"content", fmt::format("主公宣战攻打[{},{}]，开战时却无一兵一卒到场，战事就此作罢。", spot.x, spot.y)}}));
+                              {"content", joined(fmt::format("主公宣战攻打[{},{}]，开战时却无一兵一卒到场，战事就此作罢。", spot.x, spot.y),
+                                                 joined("\n", "一小时内再有此事，不另来信。"))}}));
 }
 
 void tellFled(Player& player, Spot camp) {

@@ -19,7 +19,7 @@ int64_t sendReport(Player&, const FightReport&);           // the number of the 
 
 void tellGone(Player&, const Json& aim);                   // his army has found nobody there
 void tellLate(Player&, const Json& aim);                   // a battle was over before it came
-void tellUnfought(Player&, const Json& aim);               // nobody has come to the war that he has declared
+void tellUnfought(Player&, const Json& aim);               // nobody has come to the war that he has declared; once an hour
 void tellFled(Player&, Spot camp);                         // the southerners who were there
 
 // What has been won.

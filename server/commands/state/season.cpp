@@ -38,16 +38,26 @@ void gain(Player& player, int64_t state, const char* what, int64_t count) {
   changeState(player, state, [&](Json& record) { countIn(record, fmt::format("{}/{}/{}", kTally, turn, what), count); });
 }
 
-struct Score {   // of a state: by the steps that its famous cities have reached, and by what its members do
+// Made-up lords gain more each day, by the power that they began with: what they grow later would count for all days that have passed.
+int64_t pointsOf(const Json& madeUp, const Json& season, int64_t now) {
+  constexpr int64_t kPowerOfAPoint = 3500;                 // so the best of them has in a season what a lord can earn who plays each day
+  const int64_t past = std::max<int64_t>(0, std::min(now, season["harvest_ts"].whole()) - season["start_ts"].whole());
+  return madeUp["began"].whole() * past / kDay / kPowerOfAPoint;
+}
+
+struct Score {   // of a state: by the steps that its famous cities have reached, and by what it and its members do
   int64_t towns, daily;
   int64_t all() const { return towns + daily; }
 };
-Score scoreOf(const Json& state, const Json& season, int64_t now) {
-  constexpr int64_t kExpOfAPoint = 5000;                   // made-up members gain points each day
+Score scoreOf(const Player& player, const Json& state, const Json& season) {
+  constexpr int64_t kExpOfAPoint = 5000;                   // each day
+  const int64_t now = player.now();
   const Json tally = state[kTally][season["turn"].text()];
   const int64_t days = std::max<int64_t>(0, std::min(now, season["harvest_ts"].whole()) - season["start_ts"].whole()) / kDay;
   const int64_t exp = (tally["exp"] ? tally["exp"] : state["exp"]).whole();
   Score score{.towns = 0, .daily = exp * days / kExpOfAPoint + tally["points"].whole()};
+  for (const Json& who : people(player))                   // who is played has added his to the tally
+    if (who["ustate"].whole() == state["id"].whole() % kImperial) score.daily += pointsOf(who, season, now);
   for (const Json& step : ConfigData::rows("new_inner_castle_score"))
     if (step["cityScore"].whole() <= tally["towns"].whole()) score.towns = std::max(score.towns, step["score"].whole());
   return score;
@@ -93,7 +103,7 @@ Json recordOf(Player& player, const Steps& steps) {
   if (steps.reply != kTowns.reply) return record;
   const Json season = seasonAt(player, player.now()), state = stateRecord(player, stateOf(player));
   record.set(kTowns.score, state[kTally][season["turn"].text()]["towns"].whole());
-  record.set("totalScore", scoreOf(state, season, player.now()).all());
+  record.set("totalScore", scoreOf(player, state, season).all());
   return record;
 }
 
@@ -156,7 +166,7 @@ Json states(const Player& player, const Json& season) {
   for (const Json& record : player.everybody->world["states"]) {
     const int64_t state = record["id"].whole();
     if (!isImperial(state)) continue;
-    const Score score = scoreOf(record, season, player.now());
+    const Score score = scoreOf(player, record, season);
     all.add(Json::map({{"ustate", state % kImperial},
                        {"state_info", cardOf(player, state, record).write()},
                        {"inner_map_score", score.all()},
@@ -166,15 +176,12 @@ Json states(const Player& player, const Json& season) {
   return all;
 }
 
-// Made-up ones gain more each day, by the power that they began with: what they grow later would count for all days that have passed.
 Json lordRanking(const Player& player, const Json& season) {
-  constexpr int64_t kPowerOfAPoint = 1338;
-  const int64_t past = std::max<int64_t>(0, std::min(player.now(), season["harvest_ts"].whole()) - season["start_ts"].whole());
   Json all = Json::array();
   const auto add = [&](const Json& who, int64_t score) {
     if (score > 0) all.add(Json::map({{"uid", who["uid"]}, {"uname", who["uname"]}, {"state", who["ustate"]}, {"score", score}}));
   };
-  for (const Json& who : player.everybody->world["people"]) add(who, who["upower"].whole() * past / kDay / kPowerOfAPoint);
+  for (const Json& who : people(player)) add(who, pointsOf(who, season, player.now()));
   for (const Json& who : others(player))
     if (const Player* const other = lord(player, who["uid"].whole())) add(who, ownPoints(*other, season));
   add(player.data("getPlayerInfo"), ownPoints(player, season));

@@ -11,7 +11,7 @@ namespace {
 
 constexpr int kTop = 10;
 
-// All who have a score by now, the best first. The stronger somebody is, the more he does.
+// All who have a score by now, the best first. The stronger somebody was when he began, the more he does.
 Json ranks(const Player& player, Unrest::Id id) {
   constexpr int64_t kSlowly = 2680;                        // seconds, until his power is worth a point
   const int64_t gone = foughtFor(player, id);
@@ -21,7 +21,7 @@ Json ranks(const Player& player, Unrest::Id id) {
   };
   for (const Json& who : others(player)) {
     const Player* const other = lord(player, who["uid"].whole());        // who does it himself
-    add(who, other ? scoreOf(*other, id) : who["upower"].whole() / 1250 * gone / kSlowly);
+    add(who, other ? scoreOf(*other, id) : who["began"].whole() / 1250 * gone / kSlowly);
   }
   add(player.data("getPlayerInfo"), scoreOf(player, id));
   rows::sort(all, {{"score", Down}, {"uid", Up}});

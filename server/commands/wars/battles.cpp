@@ -19,6 +19,7 @@
 #include "server/commands/world/lands.h"
 #include "server/people.h"
 #include "server/purse.h"
+#include "server/states.h"
 
 namespace server {
 namespace {
@@ -82,12 +83,13 @@ class Battle {
     return attacked ? unsafeOf(*attacked, loot) : loot;
   }
 
-  void tell(Player& one, int64_t number) const {           // what it was for him
+  void tell(Player& one, int64_t number) const {           // what it was for him, and that he has served his state by it
     Json his = log;
     const Json more = takeHome(one, his);
     keepFight(one, number, his);
     const Land place = land.row ? land : Land{Realm{one}.openField(Spot::of(war.aim()))};
     sendReport(one, {partyOf(attackerOf(one, war)), partyOf(one, place), number, won, war.kind(), more});
+    if (war.kind() != BATTLE_TYPE::ATK_ACT) serve(one, war.kind() == BATTLE_TYPE::CITY_WAR ? Service::CityWar : Service::StateWar);
   }
 
   void tellAlly(Player& ally, Side side) const {

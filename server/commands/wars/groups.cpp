@@ -20,7 +20,6 @@
 #include "server/marches.h"
 #include "server/people.h"
 #include "server/purse.h"
-#include "server/states.h"
 #include "server/today.h"
 
 namespace server {
@@ -74,17 +73,6 @@ const char* errandOf(BATTLE_TYPE::Id kind) {
   }
 }
 
-void countService(Player& player, const War& war) {       // once for each war, however often he leaves it and comes back
-  constexpr const char* kServed = "warsServed";
-  const Json before = player.world[kServed];
-  if (rows::has(before, war.id())) return;
-  Json served = Json::array({war.id()});
-  for (const War& each : warsOf(player))
-    if (rows::has(before, each.id())) served.add(each.id());
-  player.world.set(kServed, served);
-  serve(player, war.kind() == BATTLE_TYPE::CITY_WAR ? Service::CityWar : Service::StateWar);
-}
-
 Json join(Player& player, const War& war, const std::string& heroes, Side side) {         // whyNot() has let them go
   const bool attacks = side == Side::Attackers;
   if (!war || war.end() <= player.now()) return refuse("战斗已经开始");
@@ -102,7 +90,6 @@ Json join(Player& player, const War& war, const std::string& heroes, Side side) 
     player.set("getPlayerInfo", "protect_ts", 0);
     player.everybody->push(kLandsChanged);                 // others see that his shield is gone
   }
-  if (kind != BATTLE_TYPE::ATK_ACT) countService(player, war);
   setOut(player, errandOf(kind),
          Json::map({{"heroes", heroes}, {"aim", war.aim()}, {"group", war.id()}, {"until", war.end()}, {"defends", attacks ? 0 : 1}}), march);
   const auto [keeper, own] = keptBy(player, war);

@@ -33,9 +33,7 @@ constexpr int kFirstHour = 19;
 
 int64_t roundAt(const Player& player) {                    // when the making began that counts now; 0 for none
   const int hour = Time::calendar(player.now()).hour;
-  if (hour >= kFirstHour && hour < kFirstHour + kEvening / kHour) return hourOf(player.now(), hour);
-  const int64_t own = player.world["rareHarvest"].whole();   // who plays at other times sees it as well
-  return own <= player.now() && player.now() < own + kHour ? own : 0;
+  return hour >= kFirstHour && hour < kFirstHour + kEvening / kHour ? hourOf(player.now(), hour) : 0;
 }
 
 std::vector<Land> rareCities(Player& player) {             // one of each state, other ones each hour
@@ -155,14 +153,10 @@ void addOutput(Player& player, const Land& town, Json& record) {
 }
 
 Json rareHarvest(const Player& player) {
-  const int64_t now = player.now(), evening = hourOf(now, kFirstHour), round = roundAt(player);
-  const auto lasting = [](int64_t start, int64_t seconds) {
-    constexpr int64_t kActivity = 145;
-    return Json::map({{"aid", kActivity}, {"startts", start}, {"endts", start + seconds}, {"avalue", ""}});
-  };
-  const bool isEvening = now >= evening && now < evening + kEvening, isNear = now >= evening - kHour && now < evening;
-  if (round > 0 && !isEvening) return lasting(round, kHour);
-  return isEvening || isNear ? lasting(evening, kEvening) : Json();
+  constexpr int64_t kActivity = 145;
+  const int64_t now = player.now(), evening = hourOf(now, kFirstHour);
+  if (now < evening - kHour || now >= evening + kEvening) return {};     // it is announced an hour before
+  return Json::map({{"aid", kActivity}, {"startts", evening}, {"endts", evening + kEvening}, {"avalue", ""}});
 }
 int64_t rareHarvestTurns(const Player& player) {
   const Json now = rareHarvest(player);

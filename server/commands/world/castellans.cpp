@@ -50,24 +50,32 @@ void promiseIncome(Player& player, const Json& castleId) {
   if (landAt(player, castleId).row["cqr_uid"].whole() == player.uid) income.at(player, nextHour(player.now(), kPayHour), castleId);
 }
 
-void tellCandidates(Player& player, const Land& town, const Json& candidates) {        // all who are played; each has paid for it
+// To one who stood for it, once it is over; without a lord where the town went to others meanwhile.
+void tellCandidate(Player& player, const Land& town, const Json& lord, const Json& candidate) {
   const Json name = ConfigData::getNpcCastle(town.spot(), isInSeason(player))["castle_name"];
-  for (const Json& one : candidates) {
-    const int64_t uid = one["uid"].whole();
-    if (Player* const who = uid == player.uid ? &player : lord(player, uid))
-      sendMail(*who, Json::map({{"mtype", MailType::SYSTEM},
-                                {"title", "城主竞选"},
-                                {"content", worded("{1}的城主竞选已经结束，{2}当选城主。", {name, candidates.el(1)["uname"]})}}));
-  }
+  const bool isLord = lord["uid"] == candidate["uid"];
+  const char* const words = isLord ? "{1}的城主竞选已经结束，{2}当选城主。"
+                            : lord ? "{1}的城主竞选已经结束，{2}当选城主。主公参选的花费随信退还。"
+                                   : "{1}的城主竞选已经结束，无人当选。主公参选的花费随信退还。";
+  sendMail(player, Json::map({{"mtype", MailType::SYSTEM},
+                              {"title", "城主竞选"},
+                              {"content", worded(words, {name, lord["uname"]})},
+                              {"content2", isLord ? Json("") : candidate["paid"]}}));
 }
 
 const Later election{"lordIsChosen", [](Player& player, const Json& castleId) {
                        const Land town = landAt(player, castleId);
                        Json candidates = town.row["candidates"];
-                       rows::sort(candidates, {{"uoffice_lv", Down}});
+                       rows::sort(candidates, {{"uoffice_lv", Down}, {"fought", Down}});
                        if (candidates.size() > 0 && !hasLord(town) && isHis(player, town)) {
                          appointLord(player, town, candidates.el(1));
-                         tellCandidates(player, town, candidates);
+                         for (const Json& one : candidates)
+                           if (const int64_t uid = one["uid"].whole(); Player* const who = uid == player.uid ? &player : lord(player, uid))
+                             tellCandidate(*who, town, candidates.el(1), one);
+                       } else if (const Json own = rows::find(candidates, "uid", player.uid)) {
+                         tellCandidate(player, town, {}, own);
+                         rows::remove(candidates, "uid", player.uid);
+                         keepTown(player, town.spot(), Json::map({{"candidates", candidates}}));
                        }
                        promiseIncome(player, castleId);
                      }};
@@ -95,10 +103,11 @@ Json apply(Player& player, const Land& town) {
   if (!isElecting(player, town)) return refuse("城主竞选已经结束");
   if (record["isAtker"].whole() != 1) return refuse("您未参与攻城战");
   if (record["is_apply"].whole() == 1) return refuse("您已参与城主竞选");
-  if (!pay(player, record["rebuildItem"].text())) return tooPoor(player, record["rebuildItem"].text());
+  const std::string price = record["rebuildItem"].text();
+  if (!pay(player, price)) return tooPoor(player, price);
   Json candidates = town.row["candidates"] ? town.row["candidates"] : Json::array();
   const Json own = player.data("getPlayerInfo");
-  candidates.add(Json::map({{"uid", own["uid"]}, {"uname", own["uname"]}, {"uoffice_lv", own["uoffice_lv"]}}));
+  candidates.add(Json::map({{"uid", own["uid"]}, {"uname", own["uname"]}, {"uoffice_lv", own["uoffice_lv"]}, {"fought", 1}, {"paid", price}}));
   keepTown(player, town.spot(), Json::map({{"candidates", candidates}}));
   election.at(player, town.row["election_ts"].whole(), town.castleId());
   return ok();

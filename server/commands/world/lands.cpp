@@ -151,7 +151,7 @@ Json castleOf(const Player& player) {                      // his own, or that o
   return land;
 }
 
-constexpr Spot kBeside[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
+constexpr Spot kBeside[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}}, kAboveAndBelow[] = {{-1, 1}, {1, -1}};       // as the map is seen
 
 // Bandits and resources keep a field between each other: only the highest lot among its neighbours counts.
 bool isSite(Spot spot) {
@@ -245,6 +245,8 @@ Realm::Realm(Player& whose) : player(whose), isImperial(isInSeason(player)) {
   const auto settle = [this](Json land) {
     if (land["land_type"].whole() == LandType::CASTLE) addTreasures(player, land);
     settled[land["castle_id"].whole()] = land;
+    if (land["land_type"].whole() == LandType::CASTLE)
+      for (const Spot way : kAboveAndBelow) hidden.insert((Land{land}.spot() + way).castleId());
     for (const Spot spot : Land{land}.fields()) built.insert(spot.castleId());
   };
   const Json holder = tyrantHolds(player, Spot::capital()) ? Json(0) : capitalRecord(player)["state"];   // its own war decides
@@ -291,8 +293,8 @@ Json ofBuilt(const Json& fields) {
 Json Realm::at(Spot spot) const {
   if (!spot.isInWorld()) return {};                        // clients may name any place
   const auto known = settled.find(spot.castleId());
-  const bool isNearBuilt =
-      built.contains(spot.castleId()) || std::ranges::any_of(kBeside, [&](Spot way) { return built.contains((spot + way).castleId()); });
+  const bool isNearBuilt = built.contains(spot.castleId()) || hidden.contains(spot.castleId()) ||
+                           std::ranges::any_of(kBeside, [&](Spot way) { return built.contains((spot + way).castleId()); });
   Json land = known != settled.end() ? known->second : isNearBuilt ? Json() : wild(player, spot);
   if (const Json field = openField(spot); land && field) land.set("state_owner", field["state_owner"]);
   const Json changed = changesAt(player, spot);

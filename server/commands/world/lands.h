@@ -28,6 +28,7 @@ class Realm {
   std::map<int64_t, War> wars;                             // by the castle id of where they are fought
   std::map<int64_t, Json> settled;                         // towns and castles, by castle id
   std::set<int64_t> built;                                 // every field that they cover
+  std::set<int64_t> hidden;                                // above a castle, or under its name
   bool isImperial;                                         // the centre has cities of another kind
 };
 
