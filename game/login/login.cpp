@@ -1,5 +1,7 @@
 #include "game/login/login.h"
 
+#include <malloc.h>
+
 #include "engine/director.h"
 #include "engine/draw/picture.h"
 #include "engine/scheduler.h"
@@ -30,6 +32,7 @@ void leave() {
   renewSession();
   hostOf(Host::Info).closeAllDialog();                     // what he was told last; questions have ended with the session
   timers().after(0, pictures::release);                    // when the views have gone as well, with what they alone have painted
+  session().after(1, [] { malloc_trim(0); });              // as after another main screen: nothing else gives memory back to the system
   ConnectManager::disconnect("user logout", true);
   User::clear();
   if (Platform::isFunctionOpen("cleanLoginSessionOnLogout")) Platform::cleanLoginSession();
