@@ -9,6 +9,7 @@
 #include "game/world/land.h"
 #include "server/changes.h"
 #include "server/clock.h"
+#include "server/commands/battle/fights.h"
 #include "server/commands/city/fields.h"
 #include "server/commands/world/lands.h"
 #include "server/game_time.h"
@@ -105,6 +106,30 @@ TEST_F(KeepingTest, WhatWasWrittenWhenItWasKilledCountsForAllOrForNobody) {
   EXPECT_EQ(folder.get("own/players.json.damaged"), "");
 }
 
+TEST_F(KeepingTest, OldFightsAreWrittenOnce) {
+  folder.put("own/players.json",
+             R"({"roles": {"1001": {"changes": {"fights": [{"number": 7, "log": "blows", "brief": {"win": 1}}]}}}})");   // as once
+  begin();
+  const auto fightAndSave = [&](const char* kind) {
+    const std::shared_ptr<Player> lord = enter("rich", "");
+    keepFight(*lord, nextFight(*lord), Json::map({{"battle_type", kind}, {"roundInfos", "blows"}}));
+    game->save();
+  };
+  for (int time = 0; time < 20; ++time) fightAndSave("city");            // one more than can be watched
+  const auto fights = [&] { return enter("rich", "")->world["fights"]; };
+  const int64_t count = fights().size();
+  const size_t before = folder.get("own/players.json").size();
+  enter("rich", "")->set("getPlayerInfo", "ugold", 5);
+  game->save();
+  EXPECT_EQ(folder.get("own/players.json").find("blows", before), std::string::npos);
+  for (const char* const kind : {"pve", "pve", "city"}) fightAndSave(kind);   // of the first two only the last number is kept, until the next
+  const Json all = fights();
+  EXPECT_EQ(all.size(), count + 1);
+  EXPECT_EQ(foughtBefore(*enter("rich", ""), 7)["win"], Json(1));
+  begin();
+  EXPECT_EQ(fights(), all);
+}
+
 TEST_F(KeepingTest, AFullDiskMayHaveRoomTheNextTime) {
   const auto anna = [&] { return enter("anna", ""); };
   const auto gold = [&] { return begin(), anna()->data("getPlayerInfo")["ugold"].whole(); };
@@ -123,7 +148,7 @@ TEST_F(KeepingTest, AFullDiskMayHaveRoomTheNextTime) {
   const std::string full = folder.get("own/players.json");
   EXPECT_TRUE(game->save());
   EXPECT_EQ(gold(), 2);
-  folder.put("own/players.json", full);                    // if it had been killed before that
+  folder.put("own/players.json", full);   // if it had been killed before that
   EXPECT_EQ(gold(), 1);
 }
 
@@ -143,7 +168,7 @@ TEST_F(KeepingTest, TheSecondGameOfAHomeFollowsTheFirst) {
   EXPECT_TRUE(first->take());
   Seat second("running");
   EXPECT_FALSE(second.take());
-  EXPECT_EQ(second.port(), 0);                             // it isn't ready yet
+  EXPECT_EQ(second.port(), 0);   // it isn't ready yet
   first->open(21000);
   EXPECT_EQ(second.port(), 21000);
   first.reset();
@@ -174,7 +199,7 @@ TEST_F(KeepingTest, DamageAndOldFilesStopNobody) {
   std::string content = folder.get("own/players.json");
   content.replace(content.find(R"({"roles":{"1001":)"), 5, "?????");
   folder.put("own/players.json", content);
-  begin();                                                 // only who stands there begins anew
+  begin();   // only who stands there begins anew
   EXPECT_EQ(enter("berta", "")->data("getPlayerInfo")["ugold"], Json(7));
   EXPECT_EQ(folder.get("own/players.json.damaged"), content);
 
@@ -196,10 +221,10 @@ TEST_F(KeepingTest, NamesAreThoseThatClientsLetHimGive) {
     EXPECT_EQ(name("changeUserNameByNewUser", wanted), 0) << wanted;
   for (const char* const wanted :
        {"\u200b\u3000\u3164", "听\u200b雨", "听雨\u00a0", "系统", "系\u200b統", "国王", "國王", "king", "Governor", "大将军"})
-    EXPECT_EQ(name("changeUserNameByNewUser", wanted), 0) << wanted;     // like nobody, like another lord, or like an office
+    EXPECT_EQ(name("changeUserNameByNewUser", wanted), 0) << wanted;   // like nobody, like another lord, or like an office
   EXPECT_EQ(name("changeUserNameByNewUser", "林深见鹿"), 1);
   EXPECT_EQ(lord->data("getPlayerInfo")["uphoto"].kind(), Json::Kind::Whole);
-  EXPECT_EQ(name("changeUserNameByNewUser", "海阔天空"), 0);                          // only the first one is free
+  EXPECT_EQ(name("changeUserNameByNewUser", "海阔天空"), 0);   // only the first one is free
 }
 
 TEST_F(KeepingTest, AbsurdNumbersAreHeldInBounds) {
@@ -214,13 +239,13 @@ TEST_F(KeepingTest, AbsurdNumbersAreHeldInBounds) {
 }
 
 TEST_F(KeepingTest, AbsurdQuestionsAreBorne) {
-  const std::string deep = std::string(999, '[') + std::string(999, ']');                // as deep as a question can be
+  const std::string deep = std::string(999, '[') + std::string(999, ']');   // as deep as a question can be
   const std::string cases[] = {"[9223372036854775807, 9223372036854775807, 9223372036854775807]",
                                R"([1, "-9223372036854775808", "1|9223372036854775807,1|9223372036854775807"])",
                                fmt::format("[{0}, {0}, {0}, {0}, {0}]", deep)};
   const std::shared_ptr<Player> lord = enter("rich", "");
   for (const std::string& command : commandNames())
-    for (const std::string& given : cases)                 // the sanitizers watch; a command may break off, and he is refused
+    for (const std::string& given : cases)   // the sanitizers watch; a command may break off, and he is refused
       Errors::guarded(command, [&] { (*Command::find(command))(*lord, Json::parse(given)); });
   takeErrors();
   game->save();
