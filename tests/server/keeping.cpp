@@ -148,7 +148,7 @@ TEST_F(KeepingTest, AFullDiskMayHaveRoomTheNextTime) {
   const std::string full = folder.get("own/players.json");
   EXPECT_TRUE(game->save());
   EXPECT_EQ(gold(), 2);
-  folder.put("own/players.json", full);   // if it had been killed before that
+  folder.put("own/players.json", full);                    // if it had been killed before that
   EXPECT_EQ(gold(), 1);
 }
 
@@ -168,7 +168,7 @@ TEST_F(KeepingTest, TheSecondGameOfAHomeFollowsTheFirst) {
   EXPECT_TRUE(first->take());
   Seat second("running");
   EXPECT_FALSE(second.take());
-  EXPECT_EQ(second.port(), 0);   // it isn't ready yet
+  EXPECT_EQ(second.port(), 0);                             // it isn't ready yet
   first->open(21000);
   EXPECT_EQ(second.port(), 21000);
   first.reset();
@@ -199,7 +199,7 @@ TEST_F(KeepingTest, DamageAndOldFilesStopNobody) {
   std::string content = folder.get("own/players.json");
   content.replace(content.find(R"({"roles":{"1001":)"), 5, "?????");
   folder.put("own/players.json", content);
-  begin();   // only who stands there begins anew
+  begin();                                                 // only who stands there begins anew
   EXPECT_EQ(enter("berta", "")->data("getPlayerInfo")["ugold"], Json(7));
   EXPECT_EQ(folder.get("own/players.json.damaged"), content);
 
@@ -221,10 +221,10 @@ TEST_F(KeepingTest, NamesAreThoseThatClientsLetHimGive) {
     EXPECT_EQ(name("changeUserNameByNewUser", wanted), 0) << wanted;
   for (const char* const wanted :
        {"\u200b\u3000\u3164", "听\u200b雨", "听雨\u00a0", "系统", "系\u200b統", "国王", "國王", "king", "Governor", "大将军"})
-    EXPECT_EQ(name("changeUserNameByNewUser", wanted), 0) << wanted;   // like nobody, like another lord, or like an office
+    EXPECT_EQ(name("changeUserNameByNewUser", wanted), 0) << wanted;     // like nobody, like another lord, or like an office
   EXPECT_EQ(name("changeUserNameByNewUser", "林深见鹿"), 1);
   EXPECT_EQ(lord->data("getPlayerInfo")["uphoto"].kind(), Json::Kind::Whole);
-  EXPECT_EQ(name("changeUserNameByNewUser", "海阔天空"), 0);   // only the first one is free
+  EXPECT_EQ(name("changeUserNameByNewUser", "海阔天空"), 0);                          // only the first one is free
 }
 
 TEST_F(KeepingTest, AbsurdNumbersAreHeldInBounds) {
@@ -239,13 +239,13 @@ TEST_F(KeepingTest, AbsurdNumbersAreHeldInBounds) {
 }
 
 TEST_F(KeepingTest, AbsurdQuestionsAreBorne) {
-  const std::string deep = std::string(999, '[') + std::string(999, ']');   // as deep as a question can be
+  const std::string deep = std::string(999, '[') + std::string(999, ']');                // as deep as a question can be
   const std::string cases[] = {"[9223372036854775807, 9223372036854775807, 9223372036854775807]",
                                R"([1, "-9223372036854775808", "1|9223372036854775807,1|9223372036854775807"])",
                                fmt::format("[{0}, {0}, {0}, {0}, {0}]", deep)};
   const std::shared_ptr<Player> lord = enter("rich", "");
   for (const std::string& command : commandNames())
-    for (const std::string& given : cases)   // the sanitizers watch; a command may break off, and he is refused
+    for (const std::string& given : cases)                 // the sanitizers watch; a command may break off, and he is refused
       Errors::guarded(command, [&] { (*Command::find(command))(*lord, Json::parse(given)); });
   takeErrors();
   game->save();
