@@ -96,6 +96,17 @@ void showRows(const Widget& scroll, Kinds kinds, size_t rows, const Grid* grid, 
   hideFoot(view);
 }
 
+void townBelow(const Widget& screen, const Widget& list) {
+  constexpr float kMoon = 470;                             // the highest of it, above the lower edge
+  timers().next([screen, list] {
+    if (!screen || !list) return;
+    const auto view = list.node();
+    const float end = screen.node()->toLocal(view->toWorld({0, view->size().height - view->inside().needed().height})).y;
+    const bool isEmpty = !cellAt(list, 1);                 // then a text stands where the moon would be
+    screen.picture(!isEmpty && end > kMoon ? "look/wood.png" : "look/wood-plain.png");
+  });
+}
+
 void sayNothing(const Widget& list) {
   if (const NodePtr here = list.node()) showNone(here->inside(), false);
 }
