@@ -58,12 +58,13 @@ class SignIn : public ActivityPage {
   bool waits(const Day& day) const { return day.number == today && (!isTaken || (!isDoubled && Uinfo::getUserVip() >= day.doubledFrom)); }
   void draw(const Widget& cell, const Day& day, int place) {
     constexpr int kCrest = 504;
+    constexpr Color kPast{140, 132, 120}, kAsIs{255, 255, 255};
     const bool isOpen = waits(day), isDone = day.number <= today && !isOpen;
     cell["img_bg"].picture(fmt::format("festival/day-{}.png", isDone ? "claimed" : isOpen ? "today" : "later"));
     cell["img_cover"].show(isDone);
     cell["red_point"].show(isOpen);
     cell["lbl_day"].text(tr("第{1}天", {place}));
-    cell["pnl_vip"].show(day.doubledFrom > 0);
+    cell["pnl_vip"].show(day.doubledFrom > 0).color(isDone ? kPast : kAsIs);
     cell["img_vip"].picture(fmt::format("ui_1334/icon/icon_{}.png", kCrest + day.doubledFrom));
     drawItem(cell["pnl_reward"], day.reward, {.tip = false});
     cell["pnl_reward"].onTap([this, day, cell] {

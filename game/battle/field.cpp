@@ -110,6 +110,7 @@ void Battlefield::addDrummer(int side) {
 void Battlefield::addGeneral(int side) {
   const Point at{across(side, kStart), foot + kGeneralHeight};
   const HeroFace& face = director.fighter(side).face;
+  if (armies[side].general) armies[side].general->giveWay(director.speed());
   Soldier& general = armies[side].general.emplace(generalKind(face.portrait), Soldier::Place{.side = side}, at, 1.0f);
   general.figure()->add(make<BannerWord>(face.name));
   field.add(general.figure());

@@ -127,16 +127,14 @@ void Soldier::fall(int speed) {
   layDust(speed);
   figure_->setOrder(figure_->order() - kUpright + kLying);
   if (standard) dropStandard(speed);
-  if (leads) {                                             // a general yields, and stays upright
-    once("yield", speed);
-    figure_->run(sequence(wait(1.3 / speed), fadeOut(0.6 / speed), removeSelf()));
-    return;
-  }
+  if (leads) return once("yield", speed);                  // a general stays upright
   once(oneOf(kWays), speed);
   figure_->setRotation(static_cast<float>(roll(-kAskew, kAskew)));
   figure_->run(sequence(wait(kDown / speed), fadeOut(0.15 / speed), removeSelf()));
   lie(speed);
 }
+
+void Soldier::giveWay(int speed) { figure_->run(sequence(wait(0.6 / speed), fadeOut(0.35 / speed), removeSelf())); }
 
 void Soldier::lie(int speed) {                             // one picture takes the place of his parts
   constexpr const char* kWays[] = {"", "+other", "+afoot"};      // only riders can lose a horse

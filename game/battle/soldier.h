@@ -30,7 +30,8 @@ class Soldier {
   void raiseStandard();
   void raiseDust();
   void layDust(int speed);
-  void fall(int speed);                                    // and lies there for a while
+  void fall(int speed);                                    // and lies there for a while; a general stays
+  void giveWay(int speed);                                 // before the next general stands in his place
 
  private:
   void nextLeg();

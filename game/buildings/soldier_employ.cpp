@@ -182,6 +182,7 @@ class SoldierEmploy : public Dialog {
     for (const Json& team : waiting) drawWaiting(*cell++, team);
     if (teams() < places()) drawOrder(*cell++);
     for (; cell != cells.end(); ++cell) drawOther(*cell, nextPlace() && cell + 1 == cells.end());
+    townBelow(ui, ui["list"]);
   }
 
   void drawTeam(const Widget& cell, const std::string& count) const {

@@ -154,6 +154,7 @@ class ModTech : public Dialog {
     const int count = static_cast<int>(all.size()), place = static_cast<int>(std::ranges::find(all, target, &Technology::id) - all.begin());
     scrollTo(ui["list"], 1, count);
     if (place > 0 && place < count) scrollTo(ui["list"], place + 1, count, 0.5);
+    townBelow(ui, ui["list"]);
   }
 
   void draw(const Widget& cell, const Technology& tech) {

@@ -79,6 +79,7 @@ class DefenseModNext : public Dialog {
     ui["btn_sort_0"].grey(!mayBeHelped(Tell::Silent));
     seats.clear();
     fillGrid(ui["list"], "hero_wall_item", places(), [this](const Widget& cell, const Place& place) { draw(cell, place); });
+    townBelow(ui, ui["list"]);
     drawAct();
   }
 

@@ -73,6 +73,7 @@ constexpr HeroBuff kBuffs[] = {{USER_BUFF_TYPE::HERO_ATK_ADD, "buff_atk", "pnl_b
 class CabinetHeroes : public Dialog {
  public:
   CabinetHeroes() {
+    ui.picture("look/wood-plain.png");                     // the places cover its foot
     ui["btn_exchange"].onTap([this] { openDialog("CabinetHeroStore", office->duty); });
   }
 

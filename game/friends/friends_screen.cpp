@@ -171,6 +171,7 @@ class ModFriend : public Dialog {
       });
     });
     if (!known.isKnown) sayNothing(ui["list_friend"]);
+    townBelow(ui, ui["list_friend"]);
   }
   void answer(const char* command, int64_t uid) {
     ask(shown, Request(command, uid).tell(Tell::Toast).ended([this](bool) { known.first(); }));
@@ -244,6 +245,7 @@ class ModFriend : public Dialog {
       cell["btn_notget"].show(!isReady && !isFull);
       cell["lbl_limit"].show(isFull);
     });
+    townBelow(ui, ui["list_apprentice"]);
   }
 
   void drawBound() {
@@ -257,6 +259,7 @@ class ModFriend : public Dialog {
       cell.onTap([cell, uid = apprentice ? apprentice.whole() : Profile{row}.uid()] { openDialog("FriendDetailTip", cell, uid); });
     });
     if (!apprentices) sayNothing(ui["list_master_apprentice"]);
+    townBelow(ui, ui["list_master_apprentice"]);
   }
 
   Bond bond{};

@@ -117,8 +117,7 @@ class HeroStore : public Dialog {
     all.insert(all.end(), others.begin(), others.end());
     marked = {focus, askedFor(all, kHeroTask, &Hero::id), askedFor(all, kTroopTask, &Hero::troop)};
     fillList(ui["list"], cellOf, rows, [this](const Widget& cell, const Row& row) { draw(cell, row); });
-    constexpr size_t kFew = 4;                             // the town at the foot of the ground would lie under the names of more
-    ui.picture(rows.size() > kFew ? "look/wood-plain.png" : "look/wood.png");
+    townBelow(ui, ui["list"]);
   }
 
   void draw(const Widget& cell, const Row& row) {

@@ -117,6 +117,7 @@ class MailBox : public Dialog {
     layouts::setStyle(*ui["btn_opt_2"].node(), picking ? "to-red" : "to-gold");
     fillList(ui["list_mail"], "mail_item", sorted(mails), [this](const Widget& cell, const Mail& mail) { drawMail(cell, mail); });
     if (!mails) sayNothing(ui["list_mail"]);
+    townBelow(ui, ui["list_mail"]);
   }
 
   void drawMail(const Widget& cell, const Mail& mail) {

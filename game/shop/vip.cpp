@@ -165,6 +165,7 @@ class VipPanel : public Dialog {
   Choice pages{[this](int page, bool on) {
                  setTabButtonFontColor(ui[page == kCharge ? "btn_chargeGold" : "btn_vip_tequan"], on);
                  ui[page == kCharge ? "pnl_charge_gold" : "pnl_vip_tequan"].show(on);
+                 if (on) ui.picture(page == kCharge ? "look/wood-plain.png" : "look/wood.png");
                },
                [](int) {}};
   std::function<void(const Json&)> then;                   // once he closes it

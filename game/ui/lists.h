@@ -31,6 +31,8 @@ template <class Rows, class Draw> void fillGrid(const Widget& scroll, const char
 Widget cellAt(const Widget& list, int row);                // counted from 1
 void drawAgain(const Widget& list);                        // all cells that have been drawn
 
+void townBelow(const Widget& screen, const Widget& list);  // at the foot of its wood, where the rows leave it room: after filling the list
+
 void scrollTo(const Widget& list, int index, int count, double seconds = 0);   // cell index of count, counted from 1
 void scrollPage(const Widget& scroll, float pages);        // in a second; below 0 to the left, or up
 

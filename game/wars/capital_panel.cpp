@@ -93,9 +93,9 @@ constexpr Medal kMedals[] = {
     {"map/title/title_3.jpg", "守卫皇城 {1}", kGreen, [] { return Capital::phase() == Phase::War && isOurs(); }, "capital_war_adv"},
     {"map/title/title_3.jpg", "进攻皇城 {1}", kRed, [] { return Capital::phase() == Phase::War && !isOurs(); }, "capital_war_adv"},
     {"map/title/title_3.jpg", "开启倒计时{1}〔war〕", kGreen, [] { return Capital::opensSoon(); }, "CptWarTip"},
-    {"map/effects/cpt_hero_1.jpg", "国宴 {1}", kGreen, feasts<1>, "CptWarBqt"},
-    {"map/effects/cpt_hero_2.jpg", "国宴 {1}", kGreen, feasts<2>, "CptWarBqt"},
-    {"map/effects/cpt_hero_3.jpg", "国宴 {1}", kGreen, feasts<3>, "CptWarBqt"},
+    {"map/effects/cpt_hero_1.jpg", "国宴\n{1}", kGreen, feasts<1>, "CptWarBqt"},
+    {"map/effects/cpt_hero_2.jpg", "国宴\n{1}", kGreen, feasts<2>, "CptWarBqt"},
+    {"map/effects/cpt_hero_3.jpg", "国宴\n{1}", kGreen, feasts<3>, "CptWarBqt"},
 };
 
 const Loads entry{Loads::WORLD, [] {

@@ -70,6 +70,7 @@ class StateCity : public Dialog {
     ui["img_flag"].picture(stateLook(Uinfo::getUState()).big);
     fillList(ui["list_city"], "state_city_item", cities, [this](const Widget& cell, const Json& city) { draw(cell, city); });
     if (!cities) sayNothing(ui["list_city"]);
+    townBelow(ui, ui["list_city"]);
   }
 
   void draw(const Widget& cell, const Json& city) {
