@@ -1,7 +1,6 @@
 #include "game/ui/lists.h"
 
 #include "engine/action.h"
-#include "engine/scheduler.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "game/ui/empty_list.h"
@@ -32,13 +31,10 @@ void showNone(Node& holder, bool on) {
   if (on) none->run(sequence(wait(kWait), fadeIn(kComes)));
 }
 
-// The street at the foot of a page, beside its list, would peep out between the rows of a long one. How long it is shows once it is laid out.
-void hideFoot(const std::shared_ptr<ScrollView>& list) {
-  const NodePtr foot = list->parent() ? list->parent()->child("corners") : nullptr;
-  if (!foot) return;
-  timers().next([foot, kept = std::weak_ptr(list)] {
-    if (const auto view = kept.lock()) foot->setVisible(view->contentSize().height <= view->size().height);
-  });
+// The street at the foot of a page, beside its list, would peep out between the rows of a long one.
+void hideFoot(const ScrollView& list) {
+  if (const NodePtr foot = list.parent() ? list.parent()->child("corners") : nullptr)
+    foot->setVisible(list.contentSize().height <= list.size().height);
 }
 
 void arrange(Node& holder, const Grid* grid) {
@@ -93,18 +89,15 @@ void showRows(const Widget& scroll, Kinds kinds, size_t rows, const Grid* grid, 
   arrange(view->inside(), grid);
   view->setRows(sourceOf(std::move(kinds), rows, std::move(draw)));
   showNone(view->inside(), isEmpty);
-  hideFoot(view);
+  hideFoot(*view);
 }
 
 void townBelow(const Widget& screen, const Widget& list) {
   constexpr float kMoon = 470;                             // the highest of it, above the lower edge
-  timers().next([screen, list] {
-    if (!screen || !list) return;
-    const auto view = list.node();
-    const float end = screen.node()->toLocal(view->toWorld({0, view->size().height - view->inside().needed().height})).y;
-    const bool isEmpty = !cellAt(list, 1);                 // then a text stands where the moon would be
-    screen.picture(!isEmpty && end > kMoon ? "look/wood.png" : "look/wood-plain.png");
-  });
+  const auto view = list.node();
+  const float end = screen.node()->toLocal(view->toWorld({0, view->size().height - view->inside().needed().height})).y;
+  const bool isEmpty = !cellAt(list, 1);                   // then a text stands where the moon would be
+  screen.picture(!isEmpty && end > kMoon ? "look/wood.png" : "look/wood-plain.png");
 }
 
 void sayNothing(const Widget& list) {
