@@ -156,7 +156,9 @@ TEST_F(Endings, MakeTheDrawsThatHeHasEarnedAndLeft) {
   did(*player, Deed::Paid, GOLD, 700);                     // three packets, of which he opens one
   EXPECT_EQ(ask("doAct606").el(1).whole(), 1);
   comeBack(58);
-  EXPECT_TRUE(letters("红包").starts_with("10|"));
+  const auto [item, count] = numbers<2>(letters("红包"), '|');
+  EXPECT_EQ(item, GOLD);
+  EXPECT_LE(count, 288 + 188) << "two, whichever they are";
 }
 
 TEST_F(Endings, DontComeForALordWhoTravels) {

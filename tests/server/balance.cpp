@@ -8,6 +8,7 @@
 #include "server/commands/wars/sides.h"
 #include "server/commands/world/lands.h"
 #include "server/fight.h"
+#include "server/mail.h"
 #include "server/people.h"
 #include "tests/stage.h"
 
@@ -111,6 +112,10 @@ TEST_F(Balance, OthersGrowWithTheDaysButNobodyWhomABeginnerMeets) {
     equals += std::abs(now["upower"].whole() - kCalm) < kCalm / 10;
   }
   EXPECT_GE(equals, 4);
+  const Spot seat = Spot::of(people(lord).el(1)["castle_id"]);
+  (*Command::find("getTargetInfo"))(lord, Json::array({seat.x, seat.y, 3}));
+  const Json seen = Json::parse(mailsOf(lord).el(1)["content"].text());
+  EXPECT_EQ(seen["building"].el(1)["building_level"], landAt(lord, seat.castleId()).row["land_lv"]) << "no wall is higher than the palace";
 }
 
 TEST_F(Balance, WhatOthersDoInEventsDoesNotGrowWithThem) {

@@ -9,6 +9,7 @@
 #include "game/ui/side_column.h"
 #include "game/world/overlays.h"
 #include "game/world/world.h"
+#include "server/deeds.h"
 #include "tests/stage.h"
 
 namespace {
@@ -163,6 +164,7 @@ TEST_F(Unrests, SnowmenAreBeatenTogether) {
   showDialog("ActivitySnowman");
   pass(0.3);
   EXPECT_EQ(text("lbl_count"), "剩余数量:119");
+  asPlayer([](const server::Player& player) { EXPECT_EQ(didInAll(player, server::Deed::Served), 0) << "no war of his state"; });
 }
 
 TEST_F(Unrests, SnowmenAreAwaitedWithTheirTime) {

@@ -57,6 +57,7 @@ TEST_F(CapitalFieldTest, IsWonByWhoStandsThereAndPaysForKills) {
   };
   const auto enemies = [&] { return rows::find(ask("getCenterWarCityInfo").el(2), "city", kPass)["atk_soldier"].whole(); };
   const int64_t entry = hero()["gcid"].whole(), gold = held(*lord, GOLD);
+  EXPECT_EQ(ask("jumpCenterWarHero", kOwn, kCapitalBase).el(1), Json(0)) << "the way from his camp leads over the pass";
   meet(false);
   EXPECT_EQ(enemies(), 0) << "they are under way";
   EXPECT_EQ(ask("advanCenterCityWarInGold", entry).el(1), Json(0));

@@ -44,7 +44,7 @@ Json findings(const Json& who) {                           // of a made-up lord
   return Json::map(
       {{"people", level * 900},
        {"resInfo", Json::map({{"num_coin", stock(90)}, {"num_wood", stock(80)}, {"num_food", stock(120)}, {"num_metal", stock(30)}})},
-       {"building", Json::array({Json::map({{"building_type", static_cast<int>(BuildingType::WALL)}, {"building_level", level * 3 / 10}})})},
+       {"building", Json::array({Json::map({{"building_type", static_cast<int>(BuildingType::WALL)}, {"building_level", palaceOf(who)}})})},
        {"soldier", soldiers},
        {"wHeroInfo", Json::array()},
        {"heroInfo", heroes}});
