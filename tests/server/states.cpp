@@ -147,7 +147,7 @@ TEST_F(StatesLiveTest, HaveAKingWhomHisPeopleCanLookAtBeforeHeHasCome) {
   const Json card = ask("getTargetPlayerInfo", kKing);
   EXPECT_EQ(card.el(2)["uchief"].whole(), 1);
   EXPECT_GT(card.el(3).size(), 0);
-  EXPECT_EQ(ask("sendMailToUser", kKing, "hi").el(2).text(), "对方尚未上线，暂时收不到信");
+  EXPECT_EQ(ask("sendMailToUser", kKing, "hi").el(2).text(), "对方暂时收不到信");
   EXPECT_EQ(ask("getTargetPlayerInfo", 1).el(1).whole(), 0);
 }
 

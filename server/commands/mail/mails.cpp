@@ -93,7 +93,7 @@ Json write(Player& player, int64_t uid, const std::string& words, const Json& le
   if (words.size() > kLongest) return refuse("数据过长");
   const Json who = person(player, uid);
   Player* const other = lord(player, uid);
-  if (!who && member(player, stateOf(player), uid)) return refuse("对方尚未上线，暂时收不到信");
+  if (!who && member(player, stateOf(player), uid)) return refuse("对方暂时收不到信");
   if (!who || words.empty()) return refuse("对方不存在");
   if (other && ignores(*other, player.uid)) return refuse("对方已屏蔽您的消息");
   const bool isAbroad = who["ustate"] != player.profile().state();
