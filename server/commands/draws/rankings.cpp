@@ -40,7 +40,7 @@ int64_t servedSince(const Player& player, int64_t since, int64_t service) {
 bool isFine(int64_t piece) { return ConfigData::find("equip", piece)["e_qua"].whole() >= kBlue; }
 constexpr Contest kContests[] = {
     {kCharged, "充值排行", "充值数额", 0, [](const Player& player, int64_t since) { return didSince(player, since, Deed::Charged); }},
-    {302, "建设排行", "建设次数", 12, [](const Player& player, int64_t since) { return servedSince(player, since, Service::Building); }},
+    {302, "建设排行", "建设次数", 9, [](const Player& player, int64_t since) { return servedSince(player, since, Service::Building); }},
     {303, "国战排行", "国战次数", 4, [](const Player& player, int64_t since) { return servedSince(player, since, Service::StateWar); }},
     {304, "城战排行", "城战次数", 6, [](const Player& player, int64_t since) { return servedSince(player, since, Service::CityWar); }},
     {305, "洗炼排行", "洗炼总数", 30, [](const Player& player, int64_t since) { return didSince(player, since, Deed::Washed); }},
