@@ -151,6 +151,9 @@ TEST_F(SeasonScreens, SellForJadeAndPapers) {
   exchange(cell("ListShopItem", 1)["BtnExchange"]);
   EXPECT_EQ(getItemNum(kJade), jade - 3);
   EXPECT_TRUE(says("本周还可兑换9次"));
+  Time::advance(7 * 86400);
+  pass(3);
+  EXPECT_TRUE(says("本周还可兑换10次"));
   tap("BtnPaper");
   pass(0.3);
   EXPECT_EQ(text("TxtJadeNum"), "14");
