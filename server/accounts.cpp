@@ -1,5 +1,6 @@
 #include "server/accounts.h"
 
+#include <fmt/format.h>
 #include <sodium.h>
 
 #include "engine/data/files.h"
@@ -21,6 +22,7 @@ namespace {
 constexpr int64_t kFirstNew = 10000;                       // below are the sample players and the made-up ones
 constexpr int kBranches = 2;
 constexpr int64_t kLatest = 253402300799;                  // the end of the year 9999: no calendar goes much further
+constexpr const char* kFights = "fights";                  // most of a lord's record, though few change: each is kept as a record of its own
 
 std::string secret() {
   std::array<unsigned char, 16> bytes;
@@ -40,6 +42,25 @@ Json summaryOf(const Player& player) {
   return summary;
 }
 
+std::string fightsOf(int64_t uid) { return fmt::format("{}/{}", kFights, uid); }
+
+Json takeFights(Json& record) {
+  Json changes = record["changes"], all = Json::map();
+  for (const Json& fight : changes[kFights]) all.set(fight["number"].text(), fight);
+  changes.remove(kFights);
+  record.set("changes", changes);
+  return all;
+}
+Json withFights(Json record, const Json& fights) {
+  Json changes = record["changes"], all = Json::array();
+  for (const Json& fight : fights)
+    if (fight) all.add(fight);                             // else it has been forgotten
+  if (all.size() == 0) return record;                      // older games kept them in the record
+  changes.set(kFights, all);
+  record.set("changes", changes);
+  return record;
+}
+
 }  // namespace
 
 Accounts::Accounts(std::function<std::string(int branch)> where, std::string_view keptIn) : address(std::move(where)), file(keptIn) {
@@ -55,20 +76,21 @@ Accounts::Accounts(std::function<std::string(int branch)> where, std::string_vie
   }
   const Json kept = file.read();
   beginTime(std::clamp<int64_t>(kept["time"].whole(), 0, kLatest));
-  load(kept["accounts"], kept["roles"]);
+  load(kept);
   everybody = std::make_unique<Player>(0, "everybody", kept["everybody"]);
   everybody->there = [this] { return comers(); };
   followDays(*everybody);
 }
 
-void Accounts::load(const Json& names, const Json& players) {
+void Accounts::load(const Json& kept) {
+  const Json names = kept["accounts"], players = kept["roles"];
   for (const std::string& number : players.fields()) {
     const Json row = players[number];
     const int64_t uid = Json(number).whole();
     if (uid <= 0 || uid > std::numeric_limits<int>::max() / 1000) continue;                // no number that we have given
     Role& one = roles[uid];
     if (one.kind.empty()) one = {row["kind"] ? row["kind"].text() : "new", std::clamp(row["branch"].as<int>(), 1, kBranches)};
-    one.kept = row;
+    one.kept = withFights(row, kept[fightsOf(uid)]);
   }
   for (const std::string& name : names.fields()) {
     const Json row = names[name];
@@ -80,7 +102,7 @@ void Accounts::load(const Json& names, const Json& players) {
 }
 
 bool Accounts::save() {
-  Json names = Json::map(), players = Json::map();
+  Json names = Json::map(), players = Json::map(), all = Json::map();
   for (const auto& [name, one] : accounts) {
     const int64_t uid = one.roles.empty() || !hasCome(one.roles[0]) ? 0 : one.roles[0];    // his number goes to the next who comes
     if (uid >= kFirstNew || !one.password.empty()) names.set(name, Json::map({{"uid", uid}, {"password", one.password}, {"server", one.server}}));
@@ -90,10 +112,16 @@ bool Accounts::save() {
     if (!one.kept) continue;
     one.kept.set("kind", one.kind);
     one.kept.set("branch", one.branch);
-    players.set(std::to_string(uid), one.kept);
+    Json record = one.kept;
+    all.set(fightsOf(uid), takeFights(record));
+    players.set(std::to_string(uid), record);
   }
   constexpr int64_t kNow = 600;                            // each new time is a new file
-  return file.write(Json::map({{"time", gameTime() / kNow * kNow}, {"accounts", names}, {"roles", players}, {"everybody", everybody->kept()}}));
+  all.set("time", gameTime() / kNow * kNow);
+  all.set("accounts", names);
+  all.set("roles", players);
+  all.set("everybody", everybody->kept());
+  return file.write(all);
 }
 
 Accounts::Role& Accounts::role(int64_t uid) {

@@ -47,7 +47,7 @@ class Accounts {
     std::string password{};                                // sealed; the first one that somebody comes with is his
     std::string server = "1001";                           // the first of the list
   };
-  void load(const Json& names, const Json& players);
+  void load(const Json& kept);
   Role& role(int64_t uid);
   std::vector<Player*> comers();                           // all who have ever been here
   const std::vector<int64_t>& rolesOf(const std::string& name);   // a name that nobody has used gets a new one

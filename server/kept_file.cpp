@@ -23,13 +23,15 @@ void lay(const Json& records, Json& over) {
   }
 }
 
-std::vector<Json> changes(const Json& now, const Json& before) {   // each record alone
+std::vector<Json> changes(const Json& now, const Json& before) {   // each record alone; nothing where there is none any more
   std::vector<Json> all;
   for (const std::string& kind : now.fields()) {
     const Json those = now[kind], old = before[kind];
     if (those.kind() != Json::Kind::Map && !(those == old)) all.push_back(Json::map({{kind, those}}));
     for (const std::string& name : those.fields())
       if (!(those[name] == old[name])) all.push_back(Json::map({{kind, Json::map({{name, those[name]}})}}));
+    for (const std::string& name : old.fields())
+      if (!those[name]) all.push_back(Json::map({{kind, Json::map({{name, Json()}})}}));
   }
   return all;
 }

@@ -3,6 +3,7 @@
 #include <poll.h>
 #include <unistd.h>
 
+#include <charconv>
 #include <csignal>
 #include <cstdlib>
 #include <thread>
@@ -24,9 +25,23 @@ std::string set(const char* name) {
   const char* const value = std::getenv(name);
   return value ? value : "";
 }
-double amount(const char* name) {
+[[noreturn]] void refuseSetting(const char* name, const std::string& mayBe) {
+  throw std::runtime_error(fmt::format("{}={} is wrong: it may be {}", name, set(name), mayBe));
+}
+template <class T> T amount(const char* name, T least, T most) {             // 0 where nothing is set
   const std::string value = set(name);
-  return value.empty() ? 0 : std::stod(value);
+  const char *const from = value.data() + value.starts_with('+'), *const end = value.data() + value.size();
+  T number{};
+  const auto [rest, error] = std::from_chars(from, end, number);
+  if (!value.empty() && (error != std::errc() || rest != end || !(number >= least && number <= most)))
+    refuseSetting(name, fmt::format("a {}number from {} to {}", std::integral<T> ? "whole " : "", least, most));
+  return number;
+}
+std::string oneOf(const char* name, std::initializer_list<std::string_view> all) {        // "package-.." stands for all that begin so
+  const std::string value = set(name);
+  const auto isIt = [&](std::string_view each) { return each.ends_with("..") ? value.starts_with(each.substr(0, each.size() - 2)) : value == each; };
+  if (!value.empty() && std::ranges::none_of(all, isIt)) refuseSetting(name, fmt::format("{}", fmt::join(all, ", ")));
+  return value;
 }
 
 // Its end: by a signal, or when ./play and the client that it has started are gone. They hold the other end of the input, and a terminal that closes
@@ -98,17 +113,22 @@ bool takeSeat(Seat& seat, int& port, bool& told, const End& end) {
 void run(const End& end) {
   Files::setWritable(Files::writable("server"));           // beside what the client writes
   Seat seat("running");
-  const std::string given = set("KELVORA_PORT"), update = set("KELVORA_UPDATE");
-  const double late = amount("KELVORA_LATE"), rest = amount("KELVORA_REST");
-  int port = given.empty() ? 0 : std::stoi(given);
+  constexpr int kLastPort = 65535 - 3;                     // three more follow it
+  constexpr double kSeconds = 1e6, kHours = 4e5;           // far more than anybody waits, and years for which any calendar is made
+  const std::string update =
+      oneOf("KELVORA_UPDATE", {"none", "patches", "cut", "damaged", "escaping", "package-..", "error-page", "refusal", "silence"});
+  const bool allActivities = oneOf("KELVORA_ACTIVITIES", {"all"}) == "all";
+  const double late = amount("KELVORA_LATE", 0., kSeconds), rest = amount("KELVORA_REST", 0., kSeconds),
+               ahead = amount("KELVORA_AHEAD", -kHours, kHours);
+  int port = amount("KELVORA_PORT", 0, kLastPort);
   bool told = false;
   if (!takeSeat(seat, port, told, end)) return;
   if (port == 0) port = freePorts();
   Files::remove("patch");                                  // its copy of an older configuration
   if (!ConfigData::init()) throw std::runtime_error("its configuration can't be read");
   const bool tellsAsked = !set("KELVORA_ASKED").empty();
-  runAllActivities(set("KELVORA_ACTIVITIES") == "all");
-  runAhead(amount("KELVORA_AHEAD"));
+  runAllActivities(allActivities);
+  runAhead(ahead);
   LocalGame game("127.0.0.1", port + 1, "players.json");
   game.answerLate(late);
   if (rest > 0) game.rest(gameTime() + static_cast<int64_t>(rest));

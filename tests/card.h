@@ -18,6 +18,7 @@ class TwoFillers : public Filler {
     card->send(spot, pixels);
     processor->send(spot, std::move(pixels));
   }
+  void forget(const AtlasSpot& spot) override { processor->forget(spot); }
   std::unique_ptr<Target> target(int width, int height) override {
     return std::make_unique<TwoTargets>(*this, card->target(width, height), processor->target(width, height));
   }

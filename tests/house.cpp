@@ -67,6 +67,13 @@ std::vector<std::string> wordsOfLines(const std::string& text, std::string_view 
 // Fields that the functions of views name: int level() const { return row["lv"].as<int>(); }
 std::vector<std::string> viewed(const std::string& text) { return wordsOfLines(text, "const { return", "row["); }
 
+std::string viewsOf(const std::string& field) {            // where they stand
+  std::string all;
+  for (const fs::path& file : code())
+    if (std::ranges::count(viewed(read(file)), field)) all += ' ' + fs::relative(file, home() / "game").string();
+  return all;
+}
+
 int floorOf(const std::string& folder) {                   // features stand side by side, above all others
   static const std::vector<std::vector<std::string>> floors{{"core"},  {"config"}, {"ui"},    {"net"}, {"platform"}, {"player", "items", "state"},
                                                             {"shell"}, {"login"},  {"start"}, {"bars"}};
@@ -288,7 +295,7 @@ TEST(House, FieldsOfViewsAreReadByThem) {
     for (const auto& [floor, fields] : kOwned)
       for (const std::string& name : raw)
         if (floorOf(file.parent_path().filename()) >= floorOf(floor))
-          EXPECT_FALSE(fields.contains(name)) << file << " reads \"" << name << "\" itself";
+          EXPECT_FALSE(fields.contains(name)) << file << " reads \"" << name << "\" itself, and not by its view in" << viewsOf(name);
   }
 }
 

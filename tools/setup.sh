@@ -5,10 +5,11 @@ fail() { printf '\033[31m%s\033[0m\n' "$*" >&2; exit 1; }
 
 install_missing() {
   command -v dpkg-query > /dev/null || fail "This needs Debian 12 or a relative of it: the libraries are installed with apt. Their names stand in tools/packages.txt."
-  local wanted missing=() as_root=()
+  local wanted installed missing=() as_root=()
   wanted=$(sed 's/#.*//' tools/packages.txt)
+  installed=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $wanted 2> /dev/null || true)
   for package in $wanted; do
-    [ "$(dpkg-query -W -f '${db:Status-Status}' "$package" 2> /dev/null)" = installed ] || missing+=("$package")
+    [[ $'\n'$installed$'\n' == *$'\n'"installed $package"$'\n'* ]] || missing+=("$package")
   done
   [ ${#missing[@]} -eq 0 ] && return
   if [ "$(id -u)" -ne 0 ]; then

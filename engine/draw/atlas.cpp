@@ -101,6 +101,7 @@ AtlasSpot grown(const AtlasSpot& spot) {
 struct Atlas::Inside {
   std::vector<Page> pages;
   std::vector<Upload> uploads;
+  std::vector<AtlasSpot> gone;
   uint32_t added = 0;
 };
 
@@ -146,7 +147,7 @@ AtlasSpot Atlas::addWithRim(int width, int height, std::vector<uint32_t> pixels,
 void Atlas::remove(const AtlasSpot& spot) {
   if (!spot.width || spot.page >= inside->pages.size()) return;
   const AtlasSpot all = grown(spot);
-  std::erase_if(inside->uploads, [&](const Upload& upload) { return upload.spot == all; });
+  if (std::erase_if(inside->uploads, [&](const Upload& upload) { return upload.spot == all; }) == 0) inside->gone.push_back(all);
   Page& page = inside->pages[spot.page];
   const bool keepsWhite = spot.page == white_.page;
   if (--page.taken > (keepsWhite ? 1 : 0)) return giveBack(page.rooms, {all.x, all.y, even(all.width), even(all.height)});
@@ -168,6 +169,7 @@ int Atlas::height(int page) const { return inside->pages[static_cast<size_t>(pag
 int Atlas::pages() const { return static_cast<int>(inside->pages.size()); }
 
 std::vector<Atlas::Upload> Atlas::takeUploads() { return std::exchange(inside->uploads, {}); }
+std::vector<AtlasSpot> Atlas::takeGone() { return std::exchange(inside->gone, {}); }
 
 Atlas& atlas() {
   static Atlas& all = *new Atlas;                          // outlives every picture

@@ -37,6 +37,7 @@ class Atlas {
     std::vector<uint32_t> pixels;
   };
   std::vector<Upload> takeUploads();                       // for the graphics card
+  std::vector<AtlasSpot> takeGone();                       // those of them that nobody needs any more
 
  private:
   struct Inside;

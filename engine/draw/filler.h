@@ -22,6 +22,7 @@ class Filler {
   virtual ~Filler() = default;
   virtual void fitPages() = 0;                             // to those that the atlas has
   virtual void send(const AtlasSpot&, std::vector<uint32_t> pixels) = 0;
+  virtual void forget(const AtlasSpot&) {}                 // it has gone from the atlas; where pages are common ones, others write over it
   virtual std::unique_ptr<Target> target(int width, int height) = 0;
   virtual std::unique_ptr<Target> targetIn(const Pane&) { return nullptr; }   // draws there
   virtual int draw(const Drawing&, Target*) = 0;           // without a target: into the window. How many calls it took

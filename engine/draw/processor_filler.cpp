@@ -565,6 +565,9 @@ class ProcessorFiller : public Filler {
     std::erase_if(page, [&](const Sheet& old) { return old.overlaps(spot); });
     page.emplace_back(spot, std::move(pixels));
   }
+  void forget(const AtlasSpot& spot) override {
+    if (spot.page < pages.size()) std::erase_if(pages[spot.page], [&](const Sheet& old) { return old.place == spot; });
+  }
   std::unique_ptr<Target> target(int width, int height) override { return std::make_unique<Memory>(width, height); }
   std::unique_ptr<Target> targetIn(const Pane& window) override { return std::make_unique<Memory>(window); }
 

@@ -74,6 +74,7 @@ struct Screen::Inside {
 
   void sendPages() {
     filler->fitPages();
+    for (const AtlasSpot& spot : atlas().takeGone()) filler->forget(spot);
     for (auto& [spot, pixels] : atlas().takeUploads()) filler->send(spot, std::move(pixels));
   }
 

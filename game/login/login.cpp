@@ -1,7 +1,10 @@
 #include "game/login/login.h"
 
+#include <malloc.h>
+
 #include "engine/director.h"
 #include "engine/draw/picture.h"
+#include "engine/scheduler.h"
 #include "game/config/patches.h"
 #include "game/core/game_state.h"
 #include "game/core/session.h"
@@ -28,7 +31,8 @@ void leave() {
   for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Main}) hostOf(host).doCleanup();
   renewSession();
   hostOf(Host::Info).closeAllDialog();                     // what he was told last; questions have ended with the session
-  pictures::release();
+  timers().after(0, pictures::release);                    // when the views have gone as well, with what they alone have painted
+  session().after(1, [] { malloc_trim(0); });              // as after another main screen: nothing else gives memory back to the system
   ConnectManager::disconnect("user logout", true);
   User::clear();
   if (Platform::isFunctionOpen("cleanLoginSessionOnLogout")) Platform::cleanLoginSession();

@@ -44,6 +44,7 @@ bool hasJustWoken() {
 
 void renewLine() {
   my->left.reset();
+  my->seen = Time::wall();
   my->woke = 0;                                            // once: if the new line breaks too, he is told
   my->lost.reset();
   my->reconnectInGame();

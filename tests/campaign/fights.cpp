@@ -1,5 +1,6 @@
 // The campaign as the local game plays it: what a lord wins with what he has, and what that opens.
 #include "engine/time.h"
+#include "game/campaign/rules.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
@@ -8,6 +9,8 @@
 #include "tests/stage.h"
 
 namespace {
+
+using server::itemText;
 
 class CampaignFights : public Stage {
  protected:
@@ -52,6 +55,53 @@ TEST_F(CampaignFights, ANewLordWinsTheFirstChapter) {
   const Json lost = ask("atkMission", {7, "25"}).el(2);
   EXPECT_EQ(lost["win"].whole(), 0);
   EXPECT_EQ(ask("getMissionInfo", {}).el(2)["umid"].whole(), 7);
+}
+
+TEST_F(CampaignFights, EachVictoryPaysWhatItsMissionPromises) {
+  constexpr int kPlans = 10001, kEnd = 6;
+  lord.world.set("heroes", Json::parse(R"([{"h_id": 25, "h_lv": 60, "enable": 1}])"));
+  const auto told = [](const Json& rows) {
+    std::string all;
+    for (const Json& row : rows) {
+      const Json count = row["count"], learned = count["aexp"].whole() - count["bexp"].whole();
+      addField(all, itemText(row["itemid"].as<int>(), (count["e_id"] ? count["e_id"] : count["h_id"] ? learned : count).whole()));
+    }
+    return all;
+  };
+  const auto promised = [](int mission, bool first, int64_t times = 1) {
+    std::string all;
+    for (const Item& item : Mission::of(mission).reward(first)) {
+      addField(all, itemText(item.id, item.count * times));
+      if (item.id == LORD_EXP) addField(all, itemText(HERO_EXP, item.count * times));     // he learns as much
+    }
+    return all;
+  };
+  const auto stars = [&](int mission, int part) { return rows::find(ask("getMissionInfo", {}).el(part), "mid", mission)["star"]; };
+  for (int mission = 1; mission <= kEnd; ++mission) {
+    EXPECT_EQ(ask("swapMission", {mission, "25", 1}).el(1), Json(0)) << mission;
+    const int64_t silver = held(lord, SILVER);
+    const Json won = ask("atkMission", {mission, "25"}).el(2)["rob_info"];
+    EXPECT_EQ(told(won), promised(mission, true)) << mission;
+    EXPECT_EQ(held(lord, SILVER) - silver, rows::find(won, "itemid", SILVER)["count"].whole());
+  }
+  EXPECT_EQ(stars(kEnd, 3), Json(kMostStars));
+  EXPECT_EQ(told(ask("atkMission", {kEnd, "25"}).el(2)["rob_info"]), promised(kEnd, false)) << "the first time is over";
+  EXPECT_EQ(told(ask("swapMission", {kEnd, "25", 3}).el(2)["rob_info"]), promised(kEnd, false, 3));
+
+  EXPECT_EQ(ask("atkMissionResPiece", {kPlans, "25"}).el(1), Json(0));   // what opens it lies far ahead
+  lord.set("getPlayerInfo", "mission", Json::map({{"umid", 200}}));
+  give(lord, itemText(STAMINA, 100));
+  EXPECT_EQ(told(ask("atkMissionResPiece", {kPlans, "25"}).el(2)["rob_info"]), "11|204,12|204") << "who loses learns a tenth of what comes each time";
+  for (const auto& [level, reached] : {std::pair(200, 2), {400, kMostStars}}) {
+    lord.change("heroes", "h_id", 25, [level](Json& hero) { hero.set("h_lv", level); });
+    EXPECT_EQ(ask("swapMissionResPiece", {kPlans, "25", 1}).el(1), Json(0)) << level;
+    EXPECT_EQ(told(ask("atkMissionResPiece", {kPlans, "25"}).el(2)["rob_info"]), promised(kPlans, reached == 2)) << level;
+    EXPECT_EQ(stars(kPlans, 4), Json(reached));
+  }
+  const int64_t stamina = held(lord, STAMINA);
+  const Json swept = ask("swapMissionResPiece", {kPlans, "25", 2}).el(2);
+  EXPECT_EQ(told(swept["respieceinfo"].el(1)) + ' ' + told(swept["respieceinfo"].el(2)), "30001|1 30001|1");
+  EXPECT_EQ(held(lord, STAMINA), stamina - 10);
 }
 
 TEST_F(CampaignFights, WhatIsPaidForOutlastsTheDay) {

@@ -64,6 +64,17 @@ TEST_F(Widgets, ButtonAnswersOnlyWhileEnabled) {
   EXPECT_EQ(dynamic_cast<Button&>(*twin).title(), "OK");
 }
 
+TEST_F(Widgets, APressedButtonShowsDarker) {
+  put(make<Button>("test/dot"));
+  Canvas canvas;
+  program.paint(canvas);
+  const std::vector<Vertex> before = canvas.vertices();
+  press({50, 50});
+  program.paint(canvas);
+  ASSERT_EQ(canvas.vertices().size(), before.size());
+  EXPECT_LT(canvas.vertices()[0].red, before[0].red);
+}
+
 TEST_F(Widgets, OnlyFingersRaiseEvents) {
   const auto box = put(make<CheckBox>("test/dot", "test/dot"));
   box->onTick([&](bool on) {

@@ -245,7 +245,8 @@ TEST_F(GameLine, WhoHasLostItInALongAbsenceGetsAnother) {
                 {"a dead line that tells late", {sleep(kLong), [this] { pass(75); }, lose}, "reconnect ", false},
                 {"long after he has come back", {sleep(kLong), [this] { pass(100); }, lose}, "", true},
                 {"the screen was locked on waking", {sleep(kLong), leave, lose, sleep(60), come}, "reconnect ", false},
-                {"the new one breaks, too", {sleep(kLong), lose, lose}, "reconnect ", true}};
+                {"the new one breaks, too", {sleep(kLong), lose, lose}, "reconnect ", true},
+                {"the new one breaks as soon as he is back", {leave, sleep(kLong), come, lose}, "reconnect ", true}};
   for (const auto& [what, course, outcome, isTold] : kCases) {
     SCOPED_TRACE(what);
     renewSession();

@@ -37,7 +37,7 @@ constexpr const char* kRows[] = {
     "clearWallCD = -10|13; again = no; employWallHero = ok; again = no; getWallbuildingInfo .3.ts = +1800",
     "cureWallHeros 3 = -1|21000; again = no; trainingWallHero 2 = -10|60; again = no",
     "doBuyCard 9 = -10|680 +10011|3; again = no; in 86400; doBuyCard 1 = -1|..",
-    "doBale 2 = -2|50000 +13001|2; again = -10|20 -2|100000 +1001|5; again = -..; again = -..; again = -..; again = no",
+    "doBale 2 = -2|50000 +13001|2; again = -10|20 -2|100000 +1001|5; again = -..; again = -..; again = -..; again = no; doBale 3 = -3|50000 +11004|1",
     "doResTransactionInfo 7 = -1001|20 +2007|1; again = no",
     "gainProOutPut 1 = +1101|6; again = no; doProduce 1, 2001, 1 = -1|4000 -2001|1 -3|6000 -4|4000; again = no",
     "addProduceTeamByGold = -10|2000; again = -10|10000; again = no; getUserPeopleInfo .3.7.pos = 103",
@@ -50,6 +50,7 @@ constexpr const char* kRows[] = {
     "combEquip 101 = -1|400 -6003|3; again = no; combEquipImmediately = -10|1; gainCombEquip = +100|101; again = no",
     "useDropFreeAcc 1, 14 = ok; again = no; BuildingLvUpNowFree 14 = no; getBuildingTeamInfo .2.1.end_ts = +5100",
     "openMilitaryTaskNextStep = ok; activeMilitary = ok; again = no; getMilitaryInfo3 .2.mid = 5",
+    "has 3|9999999; doSoldierBuy 1, 9, 21 = -3|24118; again = -3|24118; again = -3|24118; again = -3|16198; again = no",
     // heroes and ladies
     "washHero 2000304, 2 = -10|100; washHero 2000304, 100 = -11020|1; washHero 2000304, 1 = ok; getHeroWashInfo .2.cur_count = 10",
     "is ugold 199; visitBrilliantHero 0 = +..; again = no; visitBrilliantHero 1 = no; in 28800; visitBrilliantHero 0 = +..; again = no",
@@ -121,7 +122,8 @@ constexpr const char* kRows[] = {
     "doEmployMissonHero 4, 1 = +200|2000044; again = no; doEmployMissonHero 4, 2 = -10|50 +200|2000043; again = no",
     "getStateDayReward 1 = +1|50000 +16002|1; again = no; getStateDayReward 3 = no; getStateTaskReward 3 = +16004|1 +18|240; again = no; "
     "in 86400; getStateTaskInfo .3.2.get_reward = 0",
-    "doStateBuild = -1|46000 -2|46000 -3|36000 +18|40; again = -1|51000 -2|51000 -3|41000 +18|45; addStateBless = ok; again = no",
+    "doStateBuild = -1|46000 -2|46000 -3|36000 +18|40; again = -1|51000 -2|51000 -3|41000 +18|45; addStateBless = ok; again = no; "
+    "getStateBuildInfo .2.exp = 526340",
     "has 15009|1; heldSwearBrotherhood = ok; sendSwearBrotherhoodInvite \"2003,2004\" = ok; in 60; startSwearBrotherhood = -15009|1 ..; again = no",
     "as season; has 74|99; exchangeJade 32 = -74|80 +110|14; has 74|99; again = no",
     "as season; exchangeMap 1 = +2025|1; again = no; getExchangeJadeInfo .2.count = 4",
@@ -145,7 +147,7 @@ constexpr const char* kRows[] = {
     "as season; getWeekScoreReward 2 = +14007|2 +76|40; again = no; getCastleScoreReward 2 = +16004|2 +76|100; again = no",
     "in 1800; gainCqrCastle 1250270 = -15012|1 -18|400..; again = no; in 900; again = no; getAct126Reward 1 = +10|20 +14002|1; again = no",
     "as season; buildNewInnerCastle 1250290, 1 = ok; again = ok; again = ok; again = ok; again = ok; again = -10|50; "
-    "buildNewInnerCastle 1250290, 2 = -1|500000",
+    "buildNewInnerCastle 1250290, 2 = -1|500000; buildNewInnerCastle 1230230, 1 = no",
     "repairCity 1250270 = -2|10000 -4|5000; again = no; doCenterCaptialBuild 1250290, 1 = -1|50000 -2|20000; again = no; "
     "rebuildCity 1230290 = -1001|6 -1002|6 -2|60000 -4|30000; again = no",
     "singsSummons 50 = ok; again = no; in 3600; again = ok; in 3600; again = ok; in 3600; again = ok; in 3600; again = ok; in 3600; again = no; "
@@ -155,7 +157,7 @@ constexpr const char* kRows[] = {
     "openMissionRes 60008 = -10|20; atkMissionRes 60008 = +2|4200; again = +2|4200; again = +2|4200; again = +2|4200; again = +2|4200; again = no; "
     "openMissionRes 60008 = -10|20; again = -10|20; again = no",
     // armies
-    "swapMission 6, \"2000304\", 3 = -13|30 +1|630..; swapMission 6, \"2000304\", 12 = no",
+    "swapMission 6, \"2000304\", 3 = -13|30 +1|630..; swapMission 6, \"2000304\", 12 = no; getPlayerInfo .2.uexp = 2081020",
     "callMarchBack 1, 5 = ok; callMarchBack 2, 5 = ok; in 60; moveCastle 1, 1 = -11001|1; moveCastle 2, 1, 261, 271 = -11002|1; again = no",
     "as beginner; doAtkCastle 1122072, \"2000038,25\" = -3|350; again = no; in 65 = +18|2..; in 65 = +1|800..; in 65 = ok; "
     "getHeroDetail 25 .2.in_attack = 0",
@@ -173,7 +175,8 @@ constexpr const char* kRows[] = {
     "setAutoBattleWildOpen 1 = ok; in 900; getAutoBattleWildAward = +1|124800..; again = ok",
     "addHeroSoldier 2000201 = -303|4226; again = no; getHeroDetail 2000201 .2.h_blood = 10565",
     "createAtkUserGroup 1261264, \"2000304\", 3 = -11021|1; createAtkUserGroup 1238253, \"2000306\", 3 = -11021|1; "
-    "createAtkUserGroup 1249278, \"2000307\", 3 = -11021|1; createAtkUserGroup 1262240, \"2000208\", 3 = -11021|4",
+    "createAtkUserGroup 1249278, \"2000307\", 3 = -11021|1; createAtkUserGroup 1262240, \"2000208\", 3 = -11021|4; "
+    "getMyHeroBattleInfo .2.group_player.1.end_ts = +627",
     "has 11021|-8; createAtkUserGroup 1261264, \"2000304,2000306\", 3 = -13|5; again = no; in 627 = +18|..; in 27 = ok; "
     "getHeroDetail 2000304 .2.in_attack = 0",
     "createAtkGroup 1210250 = ok; again = no; addToGroup 5, \"2000304,2000306\" = ok; again = no; in 300 = +18|..; in 900 = ok; "
@@ -223,7 +226,9 @@ constexpr const char* kRows[] = {
     "as beginner; has 10|3000; openActivity = no; is vip 5; again = -10|3000; is ulevel 60; getAct169Award 1 = +10|1800; again = no",
     "startAct109 2 = -10|500; again = no; gainAct109Reward 2 = +11017|3; again = no; in 86400; again = +13001|5",
     "gainAct188Reward 2 = +10|200; again = no; getAct124Reward 2 = +14009|10 +16002|2; again = no",
-    "at 23; gainAct170Reward = ..; again = ..; again = ..; again = no",
+    "at 23; gainAct170Reward = ..; again = ..; again = ..; again = no; is treasureHunt treasure 30; again = ..; again = no",
+    "getAct606Info .4 = [0,0,1,0,0,0,0,0]",
+    "doAct421 2, 2 = no; getAct421Info .3.islightall = 0",
 };
 
 struct Bargaining : KeptGame {

@@ -9,6 +9,7 @@
 #include "game/world/land.h"
 #include "server/changes.h"
 #include "server/clock.h"
+#include "server/commands/battle/fights.h"
 #include "server/commands/city/fields.h"
 #include "server/commands/world/lands.h"
 #include "server/game_time.h"
@@ -103,6 +104,30 @@ TEST_F(KeepingTest, WhatWasWrittenWhenItWasKilledCountsForAllOrForNobody) {
     EXPECT_EQ(gold("berta"), isThere ? 60 : 0);
   }
   EXPECT_EQ(folder.get("own/players.json.damaged"), "");
+}
+
+TEST_F(KeepingTest, OldFightsAreWrittenOnce) {
+  folder.put("own/players.json",
+             R"({"roles": {"1001": {"changes": {"fights": [{"number": 7, "log": "blows", "brief": {"win": 1}}]}}}})");   // as once
+  begin();
+  const auto fightAndSave = [&](const char* kind) {
+    const std::shared_ptr<Player> lord = enter("rich", "");
+    keepFight(*lord, nextFight(*lord), Json::map({{"battle_type", kind}, {"roundInfos", "blows"}}));
+    game->save();
+  };
+  for (int time = 0; time < 20; ++time) fightAndSave("city");            // one more than can be watched
+  const auto fights = [&] { return enter("rich", "")->world["fights"]; };
+  const int64_t count = fights().size();
+  const size_t before = folder.get("own/players.json").size();
+  enter("rich", "")->set("getPlayerInfo", "ugold", 5);
+  game->save();
+  EXPECT_EQ(folder.get("own/players.json").find("blows", before), std::string::npos);
+  for (const char* const kind : {"pve", "pve", "city"}) fightAndSave(kind);   // of the first two only the last number is kept, until the next
+  const Json all = fights();
+  EXPECT_EQ(all.size(), count + 1);
+  EXPECT_EQ(foughtBefore(*enter("rich", ""), 7)["win"], Json(1));
+  begin();
+  EXPECT_EQ(fights(), all);
 }
 
 TEST_F(KeepingTest, AFullDiskMayHaveRoomTheNextTime) {

@@ -155,12 +155,13 @@ TEST_F(SharedTest, AYoungLordServesAMasterWhoIsRewarded) {
 }
 
 TEST_F(SharedTest, TheCastleOfAnotherAccountIsScoutedAndRobbed) {
-  constexpr int64_t kYoung = 1002, kStore = 900'000;
+  constexpr int64_t kYoung = 1002, kStore = 900'000, kWall = 4;
   constexpr int kHome = 1126070;
   const auto silver = [this] { return ask("getUserResource").el(2)["num_coin"].whole(); };
   server.answer("test", [](server::Player& player, const Json&) {
     player.set("getPlayerInfo", "protect_ts", 0);
     player.set("getUserResource", "num_coin", kStore);
+    player.set("buildings", std::to_string(BuildingType::WALL), kWall);
     return ok();
   });
   logIn("beginner");
@@ -170,6 +171,7 @@ TEST_F(SharedTest, TheCastleOfAnotherAccountIsScoutedAndRobbed) {
   for (int time = 0; time < 3; ++time) EXPECT_EQ(ask("getTargetInfo", 126, 70, 1).el(1), Json(1));
   const Json seen = Json::parse(ask("getMailsInfoInit2").el(2).el(1)["content"].text());
   EXPECT_EQ(seen["resInfo"]["num_coin"], Json(kStore));
+  EXPECT_EQ(seen["building"].el(1)["building_level"], Json(kWall));
   ASSERT_EQ(ask("createAtkUserGroup", kHome, "2000304", 1).el(1), Json(1));
   const int64_t before = silver();
 

@@ -1,4 +1,6 @@
 // A session from its loading to the logout, and the next one.
+#include "engine/draw/canvas.h"
+#include "engine/draw/picture.h"
 #include "engine/host/audio.h"
 #include "engine/time.h"
 #include "engine/ui/loading_bar.h"
@@ -204,6 +206,22 @@ TEST_F(Shell, TheNextPlayerFindsNothingOfTheLast) {
   enterCity();
   EXPECT_NE(Uinfo::getPlayerName(), name);
   for (const auto& [type, command] : kinds) EXPECT_FALSE(Uinfo::getInfoFromLocal(type).size()) << command;
+}
+
+TEST_F(Shell, ALogoutLeavesNoPictures) {
+  Canvas canvas;
+  const auto watch = [&](int updates) {
+    for (; updates > 0; --updates) pass(kUpdate), running.paint(canvas);
+  };
+  enterCity();
+  GameUI::switchUI("MapModNext");                          // whose ground is painted for it alone
+  watch(60);
+  doLogout();
+  watch(3);
+  const int pages = atlas().pages();
+  pictures::release();
+  watch(1);
+  EXPECT_EQ(atlas().pages(), pages);
 }
 
 TEST_F(Shell, ThreeBuildingsAreShownOnce) {

@@ -140,6 +140,9 @@ TEST_F(SeasonScreens, RankStatesAndPlayers) {
   tap("btn_last");                                         // there is none before the first
   pass(0.3);
   EXPECT_EQ(sent("getNewInnerPersonalScoreRank"), Json::array({1}));
+  tap("btn_switch_1");
+  pass(0.3);
+  EXPECT_TRUE(says("赛季国家排行") && cell("list_rank", 1)["TxtKingName"].shown());
 }
 
 TEST_F(SeasonScreens, SellForJadeAndPapers) {

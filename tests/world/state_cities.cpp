@@ -10,6 +10,7 @@
 #include "server/commands/world/castellans.h"
 #include "server/commands/world/lands.h"
 #include "server/commands/world/town_window.h"
+#include "server/purse.h"
 #include "tests/stage.h"
 
 namespace {
@@ -148,15 +149,17 @@ TEST_F(StateCities, GoToOneOfThoseWhoWonThem) {
 TEST_F(StateCities, PreferWhoHasFoughtAndPayTheOthersBack) {
   constexpr int64_t kTown = 1230290, kHighest = 12;        // office of the made-up lords who stand as well
   std::string price;
+  int64_t last = 0;                                        // letter
   const struct {
     int64_t office;
     int state;                                             // whose town it is by then
     const char* words;
-    bool isLord;
+    bool isLord, isWonAgain = false;                       // isWonAgain: which begins another election
   } kCases[] = {{kHighest, 2, "无人当选。主公参选的花费随信退还", false},
+                {kHighest, 1, "无人当选。主公参选的花费随信退还", false, true},
                 {kHighest - 1, 1, "当选城主。主公参选的花费随信退还", false},
                 {kHighest, 1, "当选城主。", true}};
-  for (const auto& [office, state, words, isLord] : kCases) {
+  for (const auto& [office, state, words, isLord, isWonAgain] : kCases) {
     SCOPED_TRACE(words);
     const auto give = [](server::Player& player, int to) {
       keepTown(player, Spot::of(kTown), Json::map({{"state", to}, {"cqr_uid", to}, {"lord", ""}}));
@@ -166,14 +169,22 @@ TEST_F(StateCities, PreferWhoHasFoughtAndPayTheOthersBack) {
       give(player, player.profile().state());
       electCastellan(player, landAt(player, kTown), true);
       price = townRecord(player, landAt(player, kTown))["rebuildItem"].text();
+      present(player, price);
     });
     ask(session(), Request("applyCityCastellan", kTown));
     pass(0.2);
-    asPlayer([&](server::Player& player) { give(player, state); });
+    asPlayer([&](server::Player& player) {
+      give(player, state);
+      if (isWonAgain) electCastellan(player, landAt(player, kTown), true);
+    });
     passLong(1900);
     Json letter;
-    ask(session(), Request("getMailsInfoByPage2", 1, MailDisplayType::SYSTEM), [&](const Reply& reply) { letter = reply.el(2).el(1); });
+    ask(session(), Request("getMailsInfoByPage2", 1, MailDisplayType::SYSTEM), [&](const Reply& reply) {
+      for (const Json& mail : reply.el(2))
+        if (mail["mid"].whole() > last && mail["title"].text() == "城主竞选") letter = mail;
+    });
     pass(0.3);
+    last = letter["mid"].whole();
     EXPECT_NE(letter["content"].text().find(words), std::string::npos) << letter.write();
     EXPECT_EQ(letter["content2"].text(), isLord ? "" : price);
     asPlayer([&](server::Player& player) { EXPECT_EQ(landAt(player, kTown).row["cqr_uid"].whole() == player.uid, isLord); });

@@ -62,6 +62,11 @@ void tellCandidate(Player& player, const Land& town, const Json& lord, const Jso
                               {"content", worded(words, {name, lord["uname"]})},
                               {"content2", isLord ? Json("") : townRecord(player, town)["rebuildItem"]}}));
 }
+void tellCandidates(Player& player, const Land& town, const Json& chosen) {                 // all who are played
+  for (const Json& one : town.row["candidates"])
+    if (const int64_t uid = one["uid"].whole(); Player* const who = uid == player.uid ? &player : lord(player, uid))
+      tellCandidate(*who, town, chosen, one);
+}
 
 const Later election{"lordIsChosen", [](Player& player, const Json& castleId) {
                        const Land town = landAt(player, castleId);
@@ -69,9 +74,7 @@ const Later election{"lordIsChosen", [](Player& player, const Json& castleId) {
                        rows::sort(candidates, {{"uoffice_lv", Down}, {"fought", Down}});
                        if (candidates.size() > 0 && !hasLord(town) && isHis(player, town)) {
                          appointLord(player, town, candidates.el(1));
-                         for (const Json& one : candidates)
-                           if (const int64_t uid = one["uid"].whole(); Player* const who = uid == player.uid ? &player : lord(player, uid))
-                             tellCandidate(*who, town, candidates.el(1), one);
+                         tellCandidates(player, town, candidates.el(1));
                        } else if (const Json own = rows::find(candidates, "uid", player.uid)) {
                          tellCandidate(player, town, {}, own);
                          rows::remove(candidates, "uid", player.uid);
@@ -136,6 +139,7 @@ const Command replies[] = {
 
 void electCastellan(Player& player, const Land& town, bool hasFought) {
   constexpr int64_t kLasts = 1800, kCandidates = 3;
+  tellCandidates(player, town, {});                        // an election before this one ends with it
   Json candidates = Json::array();
   for (const Json& person : members(player, stateOf(player)))
     if (!person["state"] && candidates.size() < kCandidates)   // who plays applies himself
