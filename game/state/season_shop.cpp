@@ -41,13 +41,14 @@ class BattleSeasonShop : public Dialog {
 
  private:
   void open(const Args& given) override {                  // with a thing that the list is to show
-    tabs.start(kJade);
-    requestExchangeConfig(shown, [this, item = given.el(1).whole()] {
+    tabs.start(renews() ? tabs.chosen() : kJade);
+    requestExchangeConfig(shown, [this, item = renews() ? 0 : given.el(1).whole()] {
       refresh();
       const std::vector<Json> goods = jadeGoods();
       const auto wanted = std::ranges::find_if(goods, [item](const Json& row) { return Item::of(row).id == item; });
       if (wanted != goods.end()) scrollTo(ui["ListShopItem"], static_cast<int>(wanted - goods.begin()) + 1, static_cast<int>(goods.size()));
     });
+    renewDaily(given);                                     // on Mondays he may buy all of it again
   }
 
   void paint(int tab, bool on) {

@@ -11,6 +11,7 @@
 #include "game/state/state_info.h"
 #include "game/ui/lists.h"
 #include "game/world/territory.h"
+#include "server/mail.h"
 #include "tests/stage.h"
 
 namespace {
@@ -154,6 +155,9 @@ TEST_F(SeasonScreens, SellForJadeAndPapers) {
   exchange(cell("ListShopItem", 1)["BtnExchange"]);
   EXPECT_EQ(getItemNum(kJade), jade - 3);
   EXPECT_TRUE(says("本周还可兑换9次"));
+  Time::advance(7 * 86400);
+  pass(3);
+  EXPECT_TRUE(says("本周还可兑换10次"));
   tap("BtnPaper");
   pass(0.3);
   EXPECT_EQ(text("TxtJadeNum"), "14");
@@ -195,6 +199,26 @@ TEST_F(SeasonScreens, ScoreByTownsAndByWhatIsDone) {
   EXPECT_TRUE(aDay > 0 && aDay <= 2 * 42) << aDay;         // all towns together count 42, twice a day
   Time::advance(6 * 86400);
   EXPECT_LT(scores().second, 50);                          // that of the week begins anew, with what the last one's ranking has brought
+}
+
+TEST_F(SeasonScreens, SendWhatWasEarnedAndNotClaimed) {
+  const struct {
+    const char *title, *rest;                              // of 460 points in the week, and of towns from 240 on, the first step each is taken
+    const char* command;
+    int days;
+  } kCases[] = {{"每周奖励", "76|40,14007|2", "getNewInnerMyScore", 7}, {"赛季奖励", "76|100,16004|", "getNewInnerCastleScoreInfo", 22}};
+  for (const auto& [title, rest, command, days] : kCases) {
+    SCOPED_TRACE(title);
+    Time::advance(days * 86400);
+    for (int time = 0; time < 2; ++time) ask(session(), Request(command)), pass(0.3);
+    std::vector<std::string> sent;
+    asPlayer([&](const server::Player& player) {
+      for (const Json& mail : server::mailsOf(player))
+        if (mail["title"].text() == title) sent.push_back(mail["content2"].text());
+    });
+    ASSERT_EQ(sent.size(), 1);
+    EXPECT_TRUE(sent[0].starts_with(rest)) << sent[0];
+  }
 }
 
 }  // namespace

@@ -86,24 +86,45 @@ const Later townsCount{"townsCount", [](Player& player, const Json&) {
 // ---- Steps: each is claimed once
 
 struct Steps {
+  const char* title;                                       // of the letter that brings what he hasn't claimed
   const char *reply, *score, *taken;                       // the player's record
   const char *table, *need, *reward;
   int64_t (*since)(const Player&);                         // it begins anew when that changes
 };
 int64_t thisSeason(const Player& player) { return seasonAt(player, player.now())["start_ts"].whole(); }
 int64_t thisWeek(const Player& player) { return weekOf(player.now()); }
-constexpr Steps kTowns{"getNewInnerCastleScoreInfo", "castleScore", "castleAward", "new_inner_castle_score", "cityScore", "reward", thisSeason},
-    kWeek{"getNewInnerMyScore", "week_score", "week_award", "new_inner_week_reward", "point", "award", thisWeek};
+constexpr Steps kTowns{"赛季奖励", "getNewInnerCastleScoreInfo", "castleScore", "castleAward", "new_inner_castle_score", "cityScore", "reward",
+                       thisSeason},
+    kWeek{"每周奖励", "getNewInnerMyScore", "week_score", "week_award", "new_inner_week_reward", "point", "award", thisWeek};
+
+int64_t townsOfState(const Player& player, const Json& season) {
+  return stateRecord(player, stateOf(player))[kTally][season["turn"].text()]["towns"].whole();
+}
+
+void sendRest(Player& player, const Steps& steps, int64_t since) {
+  const Json own = player.data(steps.reply);
+  const int64_t score = steps.reply == kTowns.reply ? townsOfState(player, seasonAt(player, since)) : own[steps.score].whole();
+  const Json all = ConfigData::rows(steps.table);
+  std::vector<int64_t> taken = numbers(own[steps.taken].text());
+  taken.resize(static_cast<size_t>(all.size()));
+  std::vector<std::string> rest;
+  for (auto isTaken = taken.begin(); const Json& step : all)
+    if (*isTaken++ == 0 && step[steps.need].whole() <= score) rest.push_back(step[steps.reward].text());
+  sendGift(player, steps.title, fmt::format("“{}”已经结束，主公尚未领取的奖励已随信送到，请主公收下。", steps.title), together(rest));
+}
 
 Json recordOf(Player& player, const Steps& steps) {
   const Json before = player.data(steps.reply)["since"], now = steps.since(player);
-  if (before && before != now) player.setData(steps.reply, Json::map({{steps.score, 0}, {steps.taken, ""}}));
+  if (before && before != now) {
+    sendRest(player, steps, before.whole());
+    player.setData(steps.reply, Json::map({{steps.score, 0}, {steps.taken, ""}}));
+  }
   player.set(steps.reply, "since", now);
   Json record = player.data(steps.reply);
   if (steps.reply != kTowns.reply) return record;
-  const Json season = seasonAt(player, player.now()), state = stateRecord(player, stateOf(player));
-  record.set(kTowns.score, state[kTally][season["turn"].text()]["towns"].whole());
-  record.set("totalScore", scoreOf(player, state, season).all());
+  const Json season = seasonAt(player, player.now());
+  record.set(kTowns.score, townsOfState(player, season));
+  record.set("totalScore", scoreOf(player, stateRecord(player, stateOf(player)), season).all());
   return record;
 }
 

@@ -60,7 +60,7 @@ void tellCandidate(Player& player, const Land& town, const Json& lord, const Jso
   sendMail(player, Json::map({{"mtype", MailType::SYSTEM},
                               {"title", "城主竞选"},
                               {"content", worded(words, {name, lord["uname"]})},
-                              {"content2", isLord ? Json("") : candidate["paid"]}}));
+                              {"content2", isLord ? Json("") : townRecord(player, town)["rebuildItem"]}}));
 }
 void tellCandidates(Player& player, const Land& town, const Json& chosen) {                 // all who are played
   for (const Json& one : town.row["candidates"])
@@ -110,7 +110,7 @@ Json apply(Player& player, const Land& town) {
   if (!pay(player, price)) return tooPoor(player, price);
   Json candidates = town.row["candidates"] ? town.row["candidates"] : Json::array();
   const Json own = player.data("getPlayerInfo");
-  candidates.add(Json::map({{"uid", own["uid"]}, {"uname", own["uname"]}, {"uoffice_lv", own["uoffice_lv"]}, {"fought", 1}, {"paid", price}}));
+  candidates.add(Json::map({{"uid", own["uid"]}, {"uname", own["uname"]}, {"uoffice_lv", own["uoffice_lv"]}, {"fought", 1}}));
   keepTown(player, town.spot(), Json::map({{"candidates", candidates}}));
   election.at(player, town.row["election_ts"].whole(), town.castleId());
   return ok();
