@@ -1,6 +1,7 @@
 // The game as a new player meets it, by taps alone, against the local game. Each feature adds its lines where he comes to it.
 #include "engine/time.h"
 #include "game/core/game_state.h"
+#include "game/player/lord.h"
 #include "game/world/land_look.h"
 #include "game/world/overlays.h"
 #include "game/world/world.h"
@@ -260,6 +261,18 @@ TEST_F(Journey, LedByHisTasks) {
   follow({}, "采集一次资源");
   visit("Lv.1 林地");
   play({"btn_go"}, "叶小刀");                                  // who is on his way
+  pass(70);
+  play({"btn_hero_menu", "btn_check"}, "采集");              // he has arrived
+  pass(1);
+  const std::vector<Land> lands = World::lands();
+  const auto wood = std::ranges::find(lands, Uinfo::getPlayerName(), &Land::gatherer);
+  ASSERT_NE(wood, lands.end());
+  tap(overlays::find("look", wood->castleId()));
+  play({}, "采集武将:Lv.15 叶小刀");
+  play({"btn_close", "btn_mail"}, "全城百姓给主公的信");
+  Time::advance(24 * 3600);                                // and comes back the next day, with the box still open
+  play({"btn_tab_3"}, "本次采集：木材*");
+  EXPECT_GT(cell("list_mail", 1)["lbl_time"].text(), cell("list_mail", 2)["lbl_time"].text());   // the latest first
 }
 
 TEST_F(Journey, GoesOnAfterAClosedClient) {
