@@ -7,8 +7,8 @@ extern "C" const char* __asan_default_options() { return "quarantine_size_mb=16:
 
 int main(int argc, char** argv) {
   for (const char* display : {"DISPLAY", "WAYLAND_DISPLAY"}) unsetenv(display);   // no test needs one, and its drivers leak
-  setenv("TZ", ":/etc/localtime", 0);                      // else the C library looks the file up for each time of day
-  setenv("LANG", "zh_CN.UTF-8", 1);                        // the same wherever they run
+  setenv("TZ", "UTC0", 1);                                 // the same wherever they run
+  setenv("LANG", "zh_CN.UTF-8", 1);
   testing::InitGoogleTest(&argc, argv);
   return RUN_ALL_TESTS();
 }

@@ -118,7 +118,7 @@ TEST(WeekOf, BeginsOnMondaysWhereverThePlayerIs) {
     EXPECT_EQ(weekOf(monday - 1) + 1, weekOf(monday)) << zone;
     EXPECT_EQ(weekOf(monday), weekOf(monday + 7 * 86400 - 1)) << zone;
   }
-  unsetenv("TZ");
+  setenv("TZ", "UTC0", 1);
   tzset();
 }
 
@@ -131,7 +131,7 @@ TEST(NextHour, IsThatOfTheClockAlsoWhenSummerTimeBegins) {
     EXPECT_EQ(nextHour(before, 20), Time::stamp({2024, month, day, 20})) << month;
     EXPECT_EQ(nextHour(Time::stamp({2024, month, day, 20}), 20), Time::stamp({2024, month, day + 1, 20})) << month;
   }
-  unsetenv("TZ");
+  setenv("TZ", "UTC0", 1);
   tzset();
 }
 

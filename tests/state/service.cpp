@@ -8,10 +8,17 @@
 #include "game/player/kept.h"
 #include "game/shell/game_ui.h"
 #include "game/state/state_info.h"
+#include "server/clock.h"
 #include "server/mail.h"
+#include "server/states.h"
 #include "tests/stage.h"
 
 namespace {
+
+const server::Later evening{"testEvening", [](server::Player& player, const Json&) {
+                              for (int time = 0; time < 10; ++time)
+                                for (const auto service : {server::Service::StateWar, server::Service::Building}) serve(player, service);
+                            }};
 
 struct StateServiceTest : Stage {
   void open(const char* dialog) {
@@ -63,6 +70,10 @@ TEST_F(StateServiceTest, SendsWhatHeHasNotClaimedThatDay) {
   EXPECT_FALSE(letters().front().empty());
   passNight();
   EXPECT_EQ(letters().size(), 1u);
+
+  asPlayer([](server::Player& player) { evening.at(player, Time::nextMidnight(player.now()) - 60); });
+  passNight();
+  EXPECT_EQ(letters().size(), 2u) << "he may have gone before it is fought";
 }
 
 TEST_F(StateServiceTest, FillsTheBarOfTheSeasonFromMarkToMark) {

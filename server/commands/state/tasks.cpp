@@ -37,12 +37,25 @@ std::string rewardOf(const Player& player, int64_t id, bool scores) {
 
 bool scores(const Json& record, int64_t id) { return id >= kFirstStep || id == record["of"].el(1).whole(); }
 
-std::vector<std::string> unclaimed(const Player& player) { // of the day that is over
+int64_t countOf(const Player& player, const Json& record, int64_t id) {
+  if (id >= kFirstStep) return countOf(player, record, 1) + countOf(player, record, 5);         // all that he has fought
+  return std::ranges::find(kTasks, id, &Task::id)->done(player) - record["before"][std::to_string(id)].whole();
+}
+
+// Of the day that is over. What has come since he was told counts, too: a war may be fought when he has gone.
+std::vector<std::string> unclaimed(Player& player) {
+  const Json record = player.world[kRecord];
+  const auto done = [&](int64_t id) {
+    const int64_t before = std::exchange(player.moment, Time::nextMidnight(record["day"].whole()) - 1);
+    const int64_t count = countOf(player, record, id);
+    player.moment = before;
+    return count;
+  };
   std::vector<std::string> all;
   for (const Json& task : player.world[kTold]) {
     const int64_t id = task["taskid"].whole();
-    if (!task["get_reward"].flag() && task["count"].whole() >= ConfigData::find("state_task", id)["count"].whole())
-      all.push_back(rewardOf(player, id, scores(player.world[kRecord], id)));
+    if (!task["get_reward"].flag() && std::max(task["count"].whole(), done(id)) >= ConfigData::find("state_task", id)["count"].whole())
+      all.push_back(rewardOf(player, id, scores(record, id)));
   }
   return all;
 }
@@ -59,11 +72,6 @@ Json taskRecord(Player& player) {                          // of today
   player.world.set(kRecord, Json::map({{"day", today}, {"of", of}, {"before", before}, {"taken", Json::array()}}));
   sendGift(player, "国家任务", "昨日已完成的国家任务，主公尚未领取的奖励已随信送到，请主公收下。", together(rest));
   return player.world[kRecord];
-}
-
-int64_t countOf(const Player& player, const Json& record, int64_t id) {
-  if (id >= kFirstStep) return countOf(player, record, 1) + countOf(player, record, 5);         // all that he has fought
-  return std::ranges::find(kTasks, id, &Task::id)->done(player) - record["before"][std::to_string(id)].whole();
 }
 
 Json tasks(Player& player) {
