@@ -62,7 +62,7 @@ Unclaimed::Unclaimed(int64_t activity, std::string title, Rest rest, bool isDail
                          Errors::guarded("local game", [&] { std::ranges::copy(rest(player), std::back_inserter(rewards)); });
                        }
                        player.moment = before;
-                       sendGift(player, title, fmt::format("“{}”已经结束，主公尚未领取的奖励已随信送到，请主公收下。", title), together(rewards));
+                       sendUnclaimed(player, title, rewards);
                      }};
 }
 Fresh::Fresh(int64_t activity, std::initializer_list<std::string> records) {
@@ -99,6 +99,10 @@ void endNow(Player& player, int64_t activity) {
 void sendGift(Player& player, std::string_view title, std::string_view words, std::string_view reward) {
   if (reward.empty()) return;
   sendMail(player, Json::map({{"mtype", MailType::SYSTEM}, {"title", title}, {"content", words}, {"content2", reward}}));
+}
+
+void sendUnclaimed(Player& player, std::string_view title, const std::vector<std::string>& rewards) {
+  sendGift(player, title, fmt::format("“{}”已经结束，主公尚未领取的奖励已随信送到，请主公收下。", title), together(rewards));
 }
 
 Json stepAt(const Json& steps, int64_t rank) {

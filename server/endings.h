@@ -28,6 +28,7 @@ void endNow(Player&, int64_t activity);                    // it is over before 
 
 // By letter, whenever he comes back. Who has a place gets what its step brings: min_rank, max_rank and reward, or rank_min and rank_max.
 void sendGift(Player&, std::string_view title, std::string_view words, std::string_view reward);
+void sendUnclaimed(Player&, std::string_view title, const std::vector<std::string>& rewards);    // of what is over
 Json stepAt(const Json& steps, int64_t rank);              // nothing without a place, or behind the last step
 void rewardPlace(Player&, std::string_view ranking, int64_t rank, const Json& steps);
 

@@ -110,7 +110,7 @@ void sendRest(Player& player, const Steps& steps, int64_t since) {
   std::vector<std::string> rest;
   for (auto isTaken = taken.begin(); const Json& step : all)
     if (*isTaken++ == 0 && step[steps.need].whole() <= score) rest.push_back(step[steps.reward].text());
-  sendGift(player, steps.title, fmt::format("“{}”已经结束，主公尚未领取的奖励已随信送到，请主公收下。", steps.title), together(rest));
+  sendUnclaimed(player, steps.title, rest);
 }
 
 Json recordOf(Player& player, const Steps& steps) {
